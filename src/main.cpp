@@ -13,7 +13,7 @@
 
 #include "app/game/ChooseServer.h"
 #include "app/game/GameDump.h"
-#include "board/play/LevelAlone.h"
+#include "app/game/GameStartUp.h"
 #include "engine/assets/AssetWatch.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -42,9 +42,10 @@ constexpr const char* Usage =
 knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME] [--fast | --live] [--strict] [...]
 
   --size WxH       size of the window in pixels
-  --data FOLDER    folder for saves and logs; without it a script uses an empty temporary folder
-  --server ADDRESS joins a server that ./serve has started; "none" plays without a network
-  --level ID       plays only this level, without the menu
+  --data FOLDER    folder for saves and logs; without it scripts and --level use an empty temporary folder
+  --server ADDRESS joins a server that ./serve has started; "none" plays without a network. An address with http works
+                   on this machine, in its network and in a VPN; any other needs https
+  --level ID       starts in this level, as a player who has come that far
   --remote FILE    a JSON object of remote config values that override the built-in ones
   --debug          enables the debug panel (F1) and the debug keys, and uses changed templates and art at once
   --no-tutorials   starts on the home page and shows no tutorial or announcement
@@ -115,7 +116,7 @@ std::optional<Options> ReadOptions(int count, char** words) {
   return options;
 }
 
-// A temporary data folder for a script that runs without --data.
+// A temporary data folder for a script or a single level that runs without --data.
 class TemporaryFolder {
  public:
   TemporaryFolder() { std::filesystem::remove_all(Path); }
@@ -131,13 +132,9 @@ void LoadFirstScene(const Options& options) {
   DebugPanel::Current().IsAllowed = options.isDebug;
   if (options.isDebug) Loop::Of<AssetWatch>();
   TutorialManager::AreTutorialsDisabled = options.skipsTutorials;
-  if (options.level.empty()) {
-    ChooseServer(Loop::Current(), options.server);
-    return Scenes::Load(Scenes::Loading);
-  }
-  if (!options.remote.empty()) LocalRemoteConfigPlatform().Initialize({});  // a single level runs without the SDK
-  LevelAlone::LevelId = options.level;
-  Scenes::Load(LevelAlone::Scene);
+  GameStartUp::FirstLevelId = options.level;
+  ChooseServer(Loop::Current(), options.server);
+  Scenes::Load(Scenes::Loading);
 }
 
 // Says why the game cannot start. A player who has clicked on an icon sees no console.
@@ -201,7 +198,7 @@ int Run(const Options& options) {
   std::optional<TemporaryFolder> temporary;
   if (!options.data.empty())
     SetDataRoot(options.data);
-  else if (!options.script.empty())
+  else if (!options.script.empty() || !options.level.empty())
     SetDataRoot(temporary.emplace().Path);
   const DataFolderClaim claim;
   if (claim.IsHeldByAnother()) {

@@ -26,7 +26,7 @@ int PlayerValueSystem::DaysSinceFirstOpen() {
 }
 
 void PlayerValueSystem::OnCreated() {
-  if (Save::FirstOpenDate == DateTime()) {
+  if (Save::FirstOpenDate == DateTime() || TimeSinceFirstOpen().count() < 0) {  // the clock may have been ahead
     Save::FirstOpenDate = TimeManager::GetUtcTime();
     SaveManager::SaveClassAtFrameEnd<Save>();
   }

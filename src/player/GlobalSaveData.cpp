@@ -135,6 +135,7 @@ void GlobalSaveData::SetLevelForDebug(int level) {
 
 void GlobalSaveData::ResetEndlessLevelIndex() {
   _endlessLeagueLevelIndex = 1;
+  ++EndlessLeagueSeasons;
   PlayerObserver::Notify(&PlayerObserver::OnEndlessLevelIndexReset);
 }
 

@@ -11,6 +11,7 @@ struct GlobalSaveData {
   static inline int _previousLevel = 0;
   static inline int LastShownLevel = 0;
   static inline int _endlessLeagueLevelIndex = 1;
+  static inline int EndlessLeagueSeasons = 0;  // in which the index has begun anew
 
   static inline int _playerGold = -1;  // -1 until the initial gold is granted
   static inline int _playerStar = -1;
@@ -91,23 +92,24 @@ struct GlobalSaveData {
   static constexpr Engine::Note Notes[] = {
       {"_isMusicEnabled", Engine::Local}, {"_isSoundEnabled", Engine::Local}, {"_isVibrationEnabled", Engine::Local}};
   static constexpr MergeRule Merging[] = {
-      {Merge::NamesRun, "_previousLevel"},
+      {Merge::NamesRun, "_previousLevel EndlessLeagueSeasons"},
+      {Merge::GrowsInRun, "_endlessLeagueLevelIndex"},
       {Merge::InRun,
        "_winStreakCount _boosterWinStreakCount PreviousBoosterWinStreakCount _loseStreakCount "
        "_isPlayingCurrentLevelFirstTime _isGameplayFinished _wasLastLevelBonus LastShownLevel"},
       {Merge::Grows,
-       "_level _endlessLeagueLevelIndex GoldSinkAmount _freeFirstPlayUsed _usernameSet _usernameChangeCount "
+       "_level GoldSinkAmount _freeFirstPlayUsed _usernameSet _usernameChangeCount "
        "_prematureBoughtRocketBoosterMinutes _prematureBoughtBombBoosterMinutes "
        "_prematureBoughtColorBlasterBoosterMinutes OldIAPPaymentsChecked OldMilestoneRewardsChecked"},
       {Merge::Newest,
        "_playerGold _playerStar RocketBooster BombBooster ColorBlasterBooster _isNotificationEnabled "
        "_isChatMessagesEnabled _isHintDisplayActive _username"}};
   BOOST_DESCRIBE_CLASS(GlobalSaveData, (),
-                       (_level, _previousLevel, LastShownLevel, _endlessLeagueLevelIndex, _playerGold, _playerStar,
-                        GoldSinkAmount, _winStreakCount, _boosterWinStreakCount, PreviousBoosterWinStreakCount,
-                        _loseStreakCount, _isPlayingCurrentLevelFirstTime, _isGameplayFinished, _wasLastLevelBonus,
-                        _freeFirstPlayUsed, RocketBooster, BombBooster, ColorBlasterBooster,
-                        _prematureBoughtRocketBoosterMinutes, _prematureBoughtBombBoosterMinutes,
+                       (_level, _previousLevel, LastShownLevel, _endlessLeagueLevelIndex, EndlessLeagueSeasons,
+                        _playerGold, _playerStar, GoldSinkAmount, _winStreakCount, _boosterWinStreakCount,
+                        PreviousBoosterWinStreakCount, _loseStreakCount, _isPlayingCurrentLevelFirstTime,
+                        _isGameplayFinished, _wasLastLevelBonus, _freeFirstPlayUsed, RocketBooster, BombBooster,
+                        ColorBlasterBooster, _prematureBoughtRocketBoosterMinutes, _prematureBoughtBombBoosterMinutes,
                         _prematureBoughtColorBlasterBoosterMinutes, _isMusicEnabled, _isSoundEnabled,
                         _isVibrationEnabled, _isNotificationEnabled, _isChatMessagesEnabled, _isHintDisplayActive,
                         _username, _usernameSet, _usernameChangeCount, OldIAPPaymentsChecked,

@@ -15,7 +15,7 @@ struct OwnedKind {
 };
 
 // Changes an inventory count, never below 0. It then calls `changed`, records the change for the backend and reports to
-// analytics. `shouldSendSync` asks for it to be sent at once. Returns the signed change.
+// analytics. The backend hears of each change at once, whatever `shouldSendSync` says. Returns the signed change.
 int ChangeOwned(int& count, int amount, DiffType direction, const OwnedKind& kind,
                 const std::optional<DiffInfo>& diffInfo, bool shouldSendSync, const std::function<void()>& changed);
 

@@ -1,10 +1,12 @@
 // The entry point of ./serve: the server as a program of its own, for several games. See Usage.
+#include <fcntl.h>
 #include <malloc.h>
 #include <poll.h>
 #include <sys/resource.h>
 #include <sys/signalfd.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <charconv>
 #include <csignal>
 #include <iostream>
@@ -23,7 +25,11 @@ constexpr const char* Usage =
   --listen HOST:PORT  where games reach the server; port 0 takes any free one
   --data FOLDER       folder for the state and the log
 
-A game joins with ./play --server http://HOST:PORT. Each line of the standard input is a debug command.
+A game joins with ./play --server http://HOST:PORT. To let other machines in, listen on 0.0.0.0:8470; they name the
+address of this one. http works within a network and in private networks between homes, such as a VPN. Everybody else
+needs an https address, which a proxy in front of the server provides.
+
+Each line of the standard input is a debug command; "help" lists them.
 )";
 
 enum Status { Done = 0, CannotStart = 1, InvalidArguments = 2 };
@@ -57,6 +63,27 @@ std::optional<Options> ReadOptions(int count, char** words) {
   return options;
 }
 
+// The signals that end the program. One that was ignored at the start stays ignored, as nohup wants it.
+sigset_t EndingSignals() {
+  sigset_t signals;
+  sigemptyset(&signals);
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+    struct sigaction before {};
+    sigaction(signal, nullptr, &before);
+    if (before.sa_handler != SIG_IGN) sigaddset(&signals, signal);
+  }
+  return signals;
+}
+
+// The server goes on when nobody reads its output any more, and in the background of a terminal.
+void OutliveTerminal() {
+  for (const int signal : {SIGPIPE, SIGTTIN, SIGTTOU}) std::signal(signal, SIG_IGN);
+  // In place of a closed input or output. The files that the server opens would take its number.
+  int file = 0;
+  while (file >= 0 && file <= STDERR_FILENO) file = open("/dev/null", O_RDWR);
+  close(file);
+}
+
 // Hands the lines of the standard input to the server until a signal ends the program.
 void RunUntilSignal(int signals, Server::Host& host) {
   pollfd sources[] = {{signals, POLLIN, 0}, {STDIN_FILENO, POLLIN, 0}};
@@ -65,10 +92,14 @@ void RunUntilSignal(int signals, Server::Host& host) {
     if (!sources[1].revents) continue;
     char buffer[4096];
     const ssize_t size = read(STDIN_FILENO, buffer, sizeof buffer);
+    if (size < 0 && errno == EIO) {  // what is typed is for another program of the terminal
+      poll(sources, 1, 1000);
+      continue;
+    }
     if (size <= 0) sources[1].fd = -1;  // a closed input is not watched any more
     text.append(buffer, static_cast<std::size_t>(std::max<ssize_t>(size, 0)));
     for (std::size_t end; (end = text.find('\n')) != text.npos; text.erase(0, end + 1))
-      host.RunCommand(text.substr(0, end));
+      if (end > 0) host.RunCommand(text.substr(0, end));
   }
 }
 
@@ -87,9 +118,8 @@ void ReturnLargeMemory() {
 }
 
 int Serve(const Options& options) {
-  sigset_t signals;
-  sigemptyset(&signals);
-  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&signals, signal);
+  OutliveTerminal();
+  const sigset_t signals = EndingSignals();
   pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // before there are other threads, which inherit it
 
   Engine::SetDataRoot(options.Data);
@@ -99,6 +129,8 @@ int Serve(const Options& options) {
   AllowManyFiles();
   ReturnLargeMemory();
   Engine::Log::SetFile((options.Data / "log.txt").string());
+  // A line for each request would fill the disk in time if the output is kept in a file, such as that of nohup.
+  if (!isatty(STDERR_FILENO)) Engine::Log::SetConsole(true, Engine::LogLevel::Warning);
   const auto host = std::make_shared<Server::Host>(options.Data);
   const Engine::NetListener listener(host, options.Listener);
   std::cout << "Listening on " << listener.Address() << std::endl;

@@ -47,7 +47,9 @@ TEST_F(DebugScriptTest, AConnectLevelIsAutoplayedPastItsPopupButNotReplayed) {
   ASSERT_TRUE(Begin());
   TutorialManager::AreTutorialsDisabled = false;
   ConnectItemsGameModeRemoteSettings::ConnectLevelActive = true;
-  for (const char* line : {"debug record on", "debug level 5", "debug start"}) Do(line);
+  for (const char* line : {"debug record on", "debug level 5", "debug start DL9"}) Do(line);
+  EXPECT_EQ(LevelManager::Instance()->CurrentLevel()->id, "DL9") << "the level that was asked for";
+  Do("debug start");
   ASSERT_TRUE(WaitFor("ConnectItemsGameModeTutorialPopup"));
   Do("autoplay");
   EXPECT_EQ(BoardManager::Instance()->BoardState, BoardState::GameSuccess);

@@ -1,5 +1,6 @@
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "app/game/GameManager.h"
+#include "app/game/GameStartUp.h"
 #include "app/game/SceneReload.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
@@ -9,11 +10,13 @@
 #include "engine/objects/Scenes.h"
 #include "engine/sound/Sounds.h"
 #include "engine/storage/Files.h"
+#include "events/team_progressive/TeamProgressiveEventData.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/TutorialSignals.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
@@ -21,9 +24,12 @@
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
+#include "social/teams/TeamSaveData.h"
+#include "store/ads/AdSaveData.h"
 #include "store/purchases/IAPManagerSaveData.h"
 #include "store/retention/MilestoneRewards.h"
 #include "support/WholeGameTest.h"
+#include "ui/level/out_of_moves/ContinueOffer.h"
 
 using Engine::Scenes;
 using testing::ElementsAre;
@@ -31,6 +37,55 @@ using testing::ElementsAre;
 namespace {
 
 using GameFlowTest = WholeGameTest;
+
+TEST_F(GameFlowTest, TheGameBeginsInTheLevelThatWasAskedFor) {
+  SetRemote("LevelOrder", "DL1,DL2,DL3,DL4,DL5");  // DL9 is in no order
+  SetRemote("ConnectLevelActive", "true");         // there is a puzzle before level 5
+  for (const auto& [id, number] : {std::pair<std::string, int>{"DL5", 5}, {"DL9", 5}}) {
+    SCOPED_TRACE(id);
+    Kill();
+    GameStartUp::FirstLevelId = id;
+    Scenes::Load(Scenes::Loading);
+    ASSERT_TRUE(WaitForTurn());
+    EXPECT_EQ(LevelManager::Instance()->CurrentLevel()->id, id);
+    EXPECT_EQ(GlobalSaveData::Level(), number);
+    Game().OnLevelFailed(true);
+    ASSERT_TRUE(WaitFor("GameFailPanel"));
+    Do("tap GameFailPanel/confirm");
+    ASSERT_TRUE(WaitForTurn());
+    EXPECT_EQ(LevelManager::Instance()->CurrentLevel()->id, id) << "is tried again";
+    Do("debug win");
+    ASSERT_TRUE(WaitFor("GameSuccessPanel"));
+    Do("tap GameSuccessPanel/continue");
+    ASSERT_TRUE(WaitFor(GameState::Menu));
+    EXPECT_EQ(GlobalSaveData::Level(), number + 1);
+  }
+  Kill();
+  GameStartUp::FirstLevelId = "nowhere";
+  ASSERT_TRUE(Begin());
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("nowhere")));
+}
+
+TEST_F(GameFlowTest, WhatChangesWithoutThePlayerSurvivesAKill) {
+  using Pins = TeamProgressiveEventSaveData;
+  ASSERT_TRUE(Begin());
+  Pins::AutoPoppedEventID = "old";
+  Pins::AutoJoinPopupShowCountForCurrentEventID = 1;
+  AdSaveData::LastMoveAdWatchTime = Time::Utc() + std::chrono::hours(48);
+  SaveManager::SaveAll();
+
+  Pins::StartCounting("new");
+  ContinueOffer::HasAdLeft();  // sees that the clock was ahead
+  Signals::Get<RequestShowTeamUnlockedPopup>().Dispatch();
+  const DateTime now = Time::Utc();
+  World->Run(0.1);
+  Kill();
+  ASSERT_TRUE(Begin());
+  EXPECT_EQ(Pins::AutoPoppedEventID, "new");
+  EXPECT_EQ(Pins::AutoJoinPopupShowCountForCurrentEventID, 0);
+  EXPECT_EQ(AdSaveData::LastMoveAdWatchTime, now);
+  EXPECT_TRUE(TeamSaveData::IsTutorialShown());
+}
 
 TEST_F(GameFlowTest, AWinPaysRewardsAndCreatesTheNextLevel) {
   std::vector<int> states;

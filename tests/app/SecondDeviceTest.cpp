@@ -1,7 +1,9 @@
 #include "engine/draw/Screen.h"
+#include "engine/frame/SteppedClock.h"
 #include "engine/text/Label.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/races/LevelRaceEventManager.h"
+#include "events/rush/RushEventSaveData.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/EventSignals.h"
@@ -343,6 +345,27 @@ TEST_F(SecondDeviceTest, ARestoredServerTakesNothingFromEitherDevice) {
     EXPECT_EQ(Owned(), OnServer());
     EXPECT_EQ(GlobalSaveData::Username(), "Eve");
   }
+}
+
+TEST_F(SecondDeviceTest, AWonRaceKeepsItsPrizeWhileTheOtherDeviceIsInTheNextWeek) {
+  Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 3) + std::chrono::hours(10));
+  ASSERT_TRUE(Start("first"));
+  ASSERT_TRUE(Link());
+  Do("debug level 60");
+  Exchange();
+  ASSERT_TRUE(Start("second"));
+  ASSERT_TRUE(Link());
+  ASSERT_TRUE(Start("second", false));
+  RushRace().Initialize(Time::Utc(), RushEventState::Finished, 0, RushEventPlayerInformation(), {}, {});
+  ++RushEventSaveData::joinCount;
+  SaveManager::SaveAll();
+  ASSERT_TRUE(RushRace().CanPlayerGetRewards());
+
+  Engine::SkipSteppedClock(7 * 86400);
+  ASSERT_TRUE(Start("first"));
+  SaveManager::SaveAll();
+  ASSERT_TRUE(Start("second"));
+  EXPECT_TRUE(RushRace().CanPlayerGetRewards());
 }
 
 // The price is known only after the refresh that follows the foundation.

@@ -8,6 +8,7 @@
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "support/FullDisk.h"
 #include "support/GameTest.h"
 #include "ui/menu/pager/MainMenuPages.h"
@@ -35,7 +36,7 @@ class ScriptedManager : public Component, public IBaseEventManager, public ICond
   int GetConditionalAutoPopRemainingLevelsToShow() override { return levelsToWait; }
   void Answer() {  // the backend has told that there is something to show
     wants = true;
-    DataUpdated();
+    BackendAnswered();
   }
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType type) override {
     *log += letter;
@@ -288,7 +289,7 @@ class EventSettingsTest : public GameTest {};
 
 TEST_F(EventSettingsTest, UnusablePrioritiesFallBack) {
   for (const auto& [text, priority] :
-       {std::pair{R"({"PiggyBank":7})", 7}, {"{}", 2000}, {"null", 2000}, {"{oops", 1020}}) {
+       {std::pair{R"({"PiggyBank":7})", 7}, {"{}", 2000}, {"null", 2000}, {"{oops", 100}}) {
     EventSystemRemoteConfigs::ManagerPriorities = text;
     EventSystemRemoteConfigs::InitializePriorities();
     EXPECT_EQ(EventSystemRemoteConfigs::GetManagerPriority(ManagerName::PiggyBank), priority) << text;
@@ -296,10 +297,13 @@ TEST_F(EventSettingsTest, UnusablePrioritiesFallBack) {
 }
 
 TEST_F(EventSettingsTest, EveryManagerHasItsTurnAmongTheAutomaticPopups) {
+  const auto shipped = LocalRemoteConfigPlatform::ReadFile(Engine::AssetRoot() / "Constants" / "RemoteConfig.json");
+  EventSystemRemoteConfigs::ManagerPriorities = shipped.at("ManagerPriorities");
+  EventSystemRemoteConfigs::InitializePriorities();
   const Engine::EnumWordList names = Engine::EnumNames<ManagerName>();
   for (std::size_t i = 0; i < names.Count; ++i)
     EXPECT_NE(EventSystemRemoteConfigs::GetManagerPriority(static_cast<ManagerName>(names.First[i].Value)), 2000)
-        << names.First[i].Word << " is missing in DefaultManagerPriorities, so its popups come last";
+        << names.First[i].Word << " is missing in ManagerPriorities of RemoteConfig.json, so its popups come last";
 }
 
 TEST_F(EventSettingsTest, ARunOfEventDaysEndsOnItsLastDay) {

@@ -207,6 +207,22 @@ TEST_F(RushEventTest, ALostRaceEndsWhileThePopupIsOpenAndTheNextDayOffersANewOne
   EXPECT_TRUE(WaitFor("RushEventPopup"));
 }
 
+TEST_F(RushEventTest, ARaceThatBeganWhenTheClockWasAheadDelaysNoOther) {
+  ASSERT_TRUE(BeginAtLevel(30, Day(700)));
+  ASSERT_TRUE(RestartAt(Day(700)));
+  RushEventSaveData::remainingTryCount = 1;
+  Signals::Get<RushEventJoinRequested>().Dispatch();
+  SaveManager::SaveAll();
+  ASSERT_TRUE(RestartAt(Day(0)));
+  EXPECT_TRUE(RushEventManager::IsRushEventActive());
+  ASSERT_TRUE(RestartAt(Day(0) + 2h));
+  EXPECT_FALSE(RushEventManager::IsRushEventActive());
+  RushRace().isFinishedStateObservedFromUser = true;
+  SaveManager::SaveAll();
+  ASSERT_TRUE(RestartAt(Day(2)));
+  EXPECT_EQ(RushRace().rushEventState, RushEventState::AvailableForJoining);
+}
+
 TEST_F(RushEventTest, TheLevelStartBannerJoinsTheRaceAndLeadsToItsPopupAndBack) {
   ASSERT_TRUE(BeginWithInvitation());
   Do("tap RushEventPopup/tutorial");

@@ -264,6 +264,21 @@ TEST_F(SevenStreakTest, ARestartComparesUtcTimesToKeepOrEndTheStreak) {
   }
 }
 
+TEST_F(SevenStreakTest, AClimbOfAClockThatWasAheadDelaysNoOther) {
+  SetRemote("SevenStreakEventAutoPopup", "false");
+  for (const int wonLevels : {0, 1, 7}) {  // 1: the climb goes on
+    SCOPED_TRACE(wonLevels);
+    ASSERT_TRUE(BeginJoined(Day(300)));
+    for (int i = 0; i < wonLevels; ++i) Manager().DoActionForLevelCompleted();
+    if (wonLevels == 0) Manager().DoActionForLevelLost();
+    SaveManager::SaveAll();
+    ASSERT_TRUE(RestartAt(Day(0)));
+    ASSERT_TRUE(RestartAt(Day(1, 23h)));
+    World->Run(2);
+    EXPECT_EQ(State(), ClimbState::AvailableForJoining);
+  }
+}
+
 TEST_F(SevenStreakTest, PeriodsAndSurvivorsFollowTheRemoteSettings) {
   ASSERT_TRUE(BeginJoined());
   const struct {

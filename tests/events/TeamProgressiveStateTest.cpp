@@ -83,7 +83,7 @@ TEST_F(TeamProgressiveStateTest, TheFirstRuleThatFitsDecides) {
     EXPECT_EQ(EventSystemSaveData::GetHasJoined(KnotwellEventType::TeamProgressiveEvent), each.IsJoined);
     EXPECT_EQ(EventSystemSaveData::GetEarnedEventScore(KnotwellEventType::TeamProgressiveEvent), each.IsJoined ? 3 : 0);
     const bool isOwed = each.Expected == State::HasRewardFromPrevious || each.Expected == State::HasRewardFromCurrent;
-    EXPECT_EQ(Manager->GetEventPriority(), isOwed ? 506.5f : 1013);
+    EXPECT_EQ(Manager->GetEventPriority(), isOwed ? 502 : 1004);
   }
 
   // Failures tell nothing about the event.

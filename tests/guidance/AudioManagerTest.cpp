@@ -183,6 +183,8 @@ TEST_F(AudioManagerTest, LinkTonesRiseAlongTheScale) {
   };
   EXPECT_FLOAT_EQ(pitchOf(1), 1);
   EXPECT_FLOAT_EQ(pitchOf(4), TuneManager::GetPitchOnScale(ScaleType::MajorPentatonic, 4));
+  for (const auto& [length, step] : {std::pair(15, 15), {16, 11}, {20, 15}, {41, 11}})  // the last octave repeats
+    EXPECT_FLOAT_EQ(pitchOf(length), TuneManager::GetPitchOnScale(ScaleType::MajorPentatonic, step)) << length;
   TuneManager::Instance()->isScaleMode = false;
   EXPECT_EQ(pitchOf(2), 0);
   EXPECT_THAT(TakeErrors(), ElementsAre("There are no notes for links to play"));

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <set>
 
@@ -9,6 +10,7 @@
 #include "guidance/audio/AudioManager.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "player/GlobalSaveData.h"
+#include "support/GameTest.h"
 #include "support/LevelRows.h"
 #include "support/PlayTest.h"
 #include "support/WholeGameTest.h"
@@ -30,6 +32,24 @@ class SoundLog : public Tracked {
 };
 
 auto Includes(std::vector<std::string> clips) { return testing::IsSupersetOf(clips); }
+
+class LinkMixTest : public GameTest {};
+
+TEST_F(LinkMixTest, TonesOfLongLinksAreHeardAndStayBelowABomb) {
+  Engine::Sounds::Current().StartRecording();
+  const AudioManager& audio = *Engine::Templates::Find("guidance/AudioManager")->Copy().Get<AudioManager>();
+  const auto peak = [&] {
+    World->Run(0.5);
+    const std::vector<float> mix = Engine::Sounds::Current().TakeRecording();
+    return mix.empty() ? 0 : *std::ranges::max_element(mix);
+  };
+  audio.SoundController->PlaySound(Game::Audio::AudioEnum::Bomb);
+  const float bomb = peak();
+  for (const int length : {3, 8, 15, 20, 30, 40}) {
+    audio.LinkSoundController->PlayPitchingSound(length);
+    EXPECT_THAT(peak(), testing::AllOf(testing::Gt(bomb / 4), testing::Lt(bomb))) << length;
+  }
+}
 
 class BoardSoundsTest : public PlayTest {};
 

@@ -709,6 +709,8 @@ TEST_F(TutorialsTest, EverySentenceHasATextThatFitsInTwoReadableLines) {
   for (const auto& info : tutorials.ForcedMechanicsInfos->infos) keys.push_back(info.TranslationKey);
   for (const auto& info : tutorials.ForcedSpecialMechanicsInfos->infos) keys.push_back(info.TranslationKey);
   for (const auto& info : tutorials.ForcedSpecialComboMechanicsInfos->infos) keys.push_back(info.TranslationKey);
+  for (const auto& info : tutorials.SuperPowerTutorialInfos->infos)
+    keys.insert(keys.end(), {info.translationKeyFirst, info.translationKeySecond});
   for (const auto& info : tutorials.LevelElementInfos->levelElementInfos) {
     keys.push_back(info.properties.TranslationKey);
     if (info.cellId == static_cast<int>(NavigationType::TeleportIn)) continue;

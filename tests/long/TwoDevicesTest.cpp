@@ -25,20 +25,24 @@ struct Progress {
   int Level = 0, Place = 0, SeasonPoints = 0, PiggyGold = 0;
   std::set<std::string> Tasks, Collected;  // steps of the season and of the chain
   std::tuple<int, int, int> Hunt;
+  std::string SeasonId, ChainId;
+  DateTime At = Time::Utc();
 
   static Progress Read() {
     Progress now;
     now.Level = GlobalSaveData::Level();
     now.Place = MetaSceneSaveData::GetMetaSceneLevel();
     for (const int task : MetaSceneSaveData::CompletedTaskIds()) now.Tasks.insert(Format("{}/{}", now.Place, task));
+    now.SeasonId = Season::JourneyPassEventData ? Season::JourneyPassEventData->eventId : "";
+    now.ChainId = Chain::chainRewardsEventData ? Chain::chainRewardsEventData->eventId : "";
     if (const auto& season = Season::JourneyPassEventData)
       for (const JourneyPassEventStepData& step : season->journeyPassEventStepDatas) {
         now.SeasonPoints += step.collectedPoint;
-        if (step.freeRewardsAreCollected) now.Collected.insert(Format("season {}", step.stepId));
+        if (step.freeRewardsAreCollected) now.Collected.insert(Format("{} {}", now.SeasonId, step.stepId));
       }
     if (const auto& chain = Chain::chainRewardsEventData)
       for (const ChainRewardsEventStepData& step : chain->chainRewardsEventStepDatas)
-        if (step.isCollected) now.Collected.insert(Format("chain {}", step.stepId));
+        if (step.isCollected) now.Collected.insert(Format("{} {}", now.ChainId, step.stepId));
     now.PiggyGold = PiggyBankSaveData::piggyBankSaveItem.value_or(PiggyBankSaveItem()).amount;
     now.Hunt = {PlayerEventSaveData::EventID(), PlayerEventSaveData::CurrentMissionStep(),
                 PlayerEventSaveData::ProgressAmount()};
@@ -48,10 +52,14 @@ struct Progress {
   void ExpectKeptBy(const Progress& later) const {
     EXPECT_GE(later.Level, Level);
     EXPECT_GE(later.Place, Place);
-    EXPECT_GE(later.SeasonPoints, SeasonPoints);
     EXPECT_GE(later.PiggyGold, PiggyGold);
-    EXPECT_GE(later.Hunt, Hunt);
-    EXPECT_TRUE(std::ranges::includes(later.Collected, Collected));
+    if (later.SeasonId == SeasonId) EXPECT_GE(later.SeasonPoints, SeasonPoints);
+    // Hunts take turns.
+    const bool isSameHunt = std::get<0>(later.Hunt) == std::get<0>(Hunt) && later.At - At < std::chrono::days(3);
+    if (isSameHunt) EXPECT_GE(later.Hunt, Hunt);
+    for (const std::string& step : Collected)
+      if (step.starts_with(later.SeasonId + ' ') || step.starts_with(later.ChainId + ' '))
+        EXPECT_TRUE(later.Collected.contains(step)) << step;
     if (later.Place == Place) EXPECT_TRUE(std::ranges::includes(later.Tasks, Tasks));
   }
 };
@@ -100,6 +108,7 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
   void Play(const std::string& device, bool isOnline, DateTime begin) {
     Time::UseSteppedClock(begin);
     ASSERT_TRUE(Start(device, isOnline));
+    if (Season::JourneyPassEventData) JourneyPassEventManager::Join();
     for (int actions = Pick(8); actions >= 0; --actions) {
       switch (Pick(6)) {
         case 0:
@@ -169,7 +178,8 @@ TEST_P(TwoDevicesTest, NothingShrinksAndEveryStarIsAccountedFor) {
   bool hasBackup = false;
   for (int round = 0; round < 3; ++round) {
     SCOPED_TRACE(round);
-    const DateTime begin = Time::Utc() + std::chrono::minutes(10);
+    // Seasons, hunts and offers end meanwhile, and each device notices it when it is used again.
+    const DateTime begin = Time::Utc() + std::chrono::minutes(10) + std::chrono::days(Pick(2) ? 0 : Pick(20));
     for (int session = Pick(4) + 1; session > 0; --session)
       ASSERT_NO_FATAL_FAILURE(
           Play(Pick(2) ? "first" : "second", !Pick(2), begin + std::chrono::seconds(Pick(2) ? 0 : Pick(500))));

@@ -14,15 +14,9 @@ struct RaceResult {
 
 class BackendQueryTest : public EngineTest, public Engine::Tracked {
  protected:
-  struct Options {
-    bool IsCancelableWhenInBackground = false, UsePingTest = false;
-    std::optional<Engine::Cancellation> Cancellation;
-  };
-
-  void Send(const Options& options) {
+  void Send(const QueryOptions& options) {
     MarketingSDK::BackendServiceManager().SendQueryForJson<RaceResult>(
-        "race", "mutation race", {this, &BackendQueryTest::OnComplete}, {{"action", "join"}},
-        options.IsCancelableWhenInBackground, 8, options.UsePingTest, options.Cancellation);
+        "race", "mutation race", {this, &BackendQueryTest::OnComplete}, {{"action", "join"}}, options);
   }
   void OnComplete(bool isSuccess, const RaceResult& result) {
     Results.push_back(Engine::Format("{} {} {}", isSuccess ? "success" : "failure", result.statusCode, result.rank));

@@ -58,7 +58,7 @@ class NetworkBackendTest : public ModuleTest {
         "board", "query { board }",
         {this,
          [this](bool isRead, const Rank& rank) { Results.push_back(isRead ? std::to_string(rank.rank) : "failed"); }},
-        {}, false, 8, false);
+        {});
   }
   std::vector<std::string> ResultsAfter(double seconds) {
     World->Run(seconds);
@@ -156,18 +156,21 @@ TEST_F(NetworkBackendTest, TheSignInIsRepeatedUntilTheServerIsBack) {
   EXPECT_EQ(Server->SignUps, 1);
 }
 
-TEST_F(NetworkBackendTest, AnInvalidCertificateIsReportedToThePlayerOnce) {
+TEST_F(NetworkBackendTest, AnAddressThatCannotBeUsedIsReportedToThePlayerOnce) {
   Server = std::make_shared<FakeServer>();
   Server->IsDown = true;
-  Server->Failure = Engine::HttpFailure::Certificate;
-  Assets.Write("text/terms/test.json", R"({"Backend/NotTrusted": {"en": "not trusted"}})");
-  MarketingSDK::InfoDialog = {this, [this](const std::string& message) { Results.push_back(message); }};
-  StartGame(10);
-  EXPECT_THAT(Results, IsEmpty()) << "the loading screen would hide it";
-  MarketingSDK::RemoteConfig().SetLoadingCompleted();
-  World->Run(30);
-  EXPECT_THAT(Results, ElementsAre("not trusted"));
-  EXPECT_FALSE(MarketingSDK::IsConnectedToInternet());
+  Assets.Write("text/terms/test.json",
+               R"({"Backend/NotTrusted": {"en": "not trusted"}, "Backend/NeedsHttps": {"en": "needs https"}})");
+  for (const auto& [failure, message] : {std::pair(Engine::HttpFailure::Certificate, "not trusted"),
+                                         std::pair(Engine::HttpFailure::NeedsHttps, "needs https")}) {
+    Server->Failure = failure;
+    MarketingSDK::InfoDialog = {this, [this](const std::string& text) { Results.push_back(text); }};
+    StartGame(10);
+    EXPECT_THAT(Results, IsEmpty()) << "the loading screen would hide it";
+    MarketingSDK::RemoteConfig().SetLoadingCompleted();
+    EXPECT_THAT(ResultsAfter(30), ElementsAre(message));
+    EXPECT_FALSE(MarketingSDK::IsConnectedToInternet());
+  }
 }
 
 TEST_F(NetworkBackendTest, FreshCatalogueEntriesReplaceThoseOfTheirPlacements) {
@@ -350,7 +353,7 @@ TEST_F(NetworkBackendTest, AnswersAreReadInAllForms) {
                                           EXPECT_EQ(isRead, fields.has_value());
                                           Results.push_back(fields ? fields->league : "none");
                                         }},
-                                       {{"score", 2}}, false, 8, false);
+                                       {{"score", 2}});
     EXPECT_THAT(ResultsAfter(0.5), ElementsAre(each.Plain, each.Action));
     EXPECT_EQ(ToText(Server->Queries.back()["variables"]), R"({"action":"join","score":2})");
   }

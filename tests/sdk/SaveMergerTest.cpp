@@ -25,6 +25,7 @@ struct VoyageSave {
   static inline std::string Name;
   static inline std::optional<Stop> Last;
   static inline std::vector<Stop> Stops;
+  static inline std::vector<std::string> LeftStops;
 
   static constexpr MergeRule Merging[] = {{Merge::NamesRun, "Voyage Harbour"},
                                           {Merge::GrowsInRun, "Miles"},
@@ -32,9 +33,11 @@ struct VoyageSave {
                                           {Merge::Grows, "Launches Flags Visits Lamps"},
                                           {Merge::Grows, "Last Stops", Stop::Merging},
                                           {Merge::Newest, "Gold Name"},
+                                          {Merge::Ended, "LeftStops"},
                                           {Merge::OfDevice, "Volume"}};
   BOOST_DESCRIBE_CLASS(VoyageSave, (),
-                       (Voyage, Harbour, Miles, Cargo, Launches, Gold, Volume, Flags, Visits, Lamps, Name, Last, Stops),
+                       (Voyage, Harbour, Miles, Cargo, Launches, Gold, Volume, Flags, Visits, Lamps, Name, Last, Stops,
+                        LeftStops),
                        (), ())
 };
 const SaveDefinitionClass<VoyageSave> voyageSaved(SaveFieldType::Synced);
@@ -134,6 +137,28 @@ TEST_F(SaveMergerTest, WhoGoesBackOnPurposeStaysThere) {
   EXPECT_EQ(elsewhere.at("Launches"), "9");
 }
 
+// Each device notices by itself that an event has ended, also long after the other one has begun the next.
+TEST_F(SaveMergerTest, TheEndOfARunTakesNothingFromTheNext) {
+  const StoredRecord start = Play({}, {{"Last", R"({"Id":"stop-1","Stamps":5,"Weather":0})"}});
+  const StoredRecord ended = Play(start, {{"Last", "null"}});
+  const StoredRecord next = Play(ended, {{"Last", R"({"Id":"stop-2","Stamps":3,"Weather":0})"}});
+  const StoredRecord late = Play(start, {{"Last", "null"}});
+  const StoredRecord begun = Play(late, {{"Last", R"({"Id":"stop-2","Stamps":0,"Weather":0})"}});
+  for (const StoredRecord& other : {start, late, begun}) {
+    EXPECT_EQ(Join(next, other).at("Last"), next.at("Last"));
+    EXPECT_EQ(Join(other, next).at("Last"), next.at("Last"));
+  }
+  EXPECT_EQ(Join(start, ended).at("Last"), "null");
+}
+
+TEST_F(SaveMergerTest, EitherDeviceEndsWhatTheOtherHasBegun) {
+  const StoredRecord start = Play({}, {{"Stops", R"([{"Id":"a"},{"Id":"b"}])"}, {"LeftStops", "[]"}});
+  const StoredRecord added = Play(start, {{"Stops", R"([{"Id":"a"},{"Id":"b"},{"Id":"c"}])"}});
+  const StoredRecord ended = Play(start, {{"Stops", R"([{"Id":"b"}])"}, {"LeftStops", R"(["a"])"}});
+  for (const StoredRecord& merged : {Join(added, ended), Join(ended, added)})
+    EXPECT_EQ(merged.at("Stops"), R"([{"Id":"b"},{"Id":"c"}])");
+}
+
 TEST_F(SaveMergerTest, MembersOfTheDeviceAndOfOtherBuilds) {
   const StoredRecord mine = Play({}, {{"Volume", "1"}, {"Gold", "5"}}),
                      theirs{{"Volume", "7"}, {"Gold", "6"}, {"New", "1"}};
@@ -148,7 +173,8 @@ TEST_F(SaveMergerTest, TheOrderInWhichDevicesMeetDoesNotMatter) {
   std::mt19937 random(1);
   const auto draw = [&random](int below) { return std::to_string(random() % static_cast<unsigned>(below)); };
   for (int round = 0; round < 2000; ++round) {
-    const StoredRecord start = Play({}, {{"Voyage", "0"}, {"Harbour", "0"}, {"Miles", "0"}, {"Cargo", "0"}, {"Name", "0"}});
+    const StoredRecord start =
+        Play({}, {{"Voyage", "0"}, {"Harbour", "0"}, {"Miles", "0"}, {"Cargo", "0"}, {"Name", "0"}});
     std::vector<StoredRecord> devices(3, start);
     for (int change = 0; change < 6; ++change) {
       StoredRecord& device = devices[random() % 3];

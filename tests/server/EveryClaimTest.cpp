@@ -33,7 +33,10 @@ std::string MateOf(Server::Call& call, const std::string& teamId) {
 const Server::Operation GiveToTeam("testGiveToTeam", [](Server::Call& call) {
   const std::string team = Server::Teams(call).TeamOf(call.PlayerId);
   const Engine::JsonValue reward = Engine::JsonValue::Members{{"key", "coin"}, {"value", 1}, {"count", 50}};
-  Server::TeamChat(call).PostGift(team, MateOf(call, team), reward, Server::Teams(call).Now());
+  Server::TeamChat chat(call);
+  for (const Server::TeamMessage& other : chat.Page(team, 100))  // requests for lives can push it out of view
+    call.Records.Remove<Server::TeamMessage>(other.msg_id);
+  chat.PostGift(team, MateOf(call, team), reward, Server::Teams(call).Now());
   return true;
 });
 const Server::Operation AskForLives("testAskForLives", [](Server::Call& call) {

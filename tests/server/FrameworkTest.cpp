@@ -118,7 +118,8 @@ TEST_F(FrameworkTest, ADamagedFileIsSetAside) {
   const std::filesystem::path file = Engine::DataRoot() / "server/server.db";
   Engine::Files::Write(file, "no database");
   Backend.emplace(file.parent_path());
-  EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("server.db")));
+  EXPECT_THAT(TakeErrors(),
+              testing::ElementsAre(testing::HasSubstr("server.db is damaged"), testing::HasSubstr("set aside")));
   EXPECT_EQ(Engine::Files::Read(file.string() + ".damaged-1"), "no database");
   EXPECT_EQ(Post("/sign-up", JsonValue::EmptyObject()).Status, 201);
 }
@@ -137,6 +138,41 @@ TEST_F(FrameworkTest, AFileThatCannotBeOpenedForAWhileEndsNoProcess) {
   EXPECT_EQ(Ann.Send("{ getUserData }").IsNull(), false);
 }
 
+TEST_F(FrameworkTest, ABackupIsMadeWhileTheServerRuns) {
+  Note("first");
+  const std::filesystem::path copy = Engine::DataRoot() / "copy/server.db";
+  std::filesystem::create_directory(copy.parent_path());
+  Engine::SqlDatabase(Engine::DataRoot() / "server/server.db").Run(Format("VACUUM INTO '{}'", copy.string()).c_str());
+  Note("second");
+  EXPECT_EQ(Note(), "second");
+  Backend.emplace(copy.parent_path());
+  EXPECT_EQ(Note(), "first");
+}
+
+// As when the server was killed, and somebody puts a backup in place of its file.
+TEST_F(FrameworkTest, ALogThatDoesNotFitToTheFileIsSetAside) {
+  const std::filesystem::path folder = Engine::DataRoot() / "server", copy = Engine::DataRoot() / "copy";
+  const auto writeNotes = [this](int count, std::size_t size) {
+    Server::Call call = Backend->NewCall({}, {});
+    Backend->Run(call, [&] {
+      for (int i = 0; i < count; ++i) call.Records.Put(std::to_string(i), TestNote{std::string(size, 'a')});
+    });
+  };
+  Note("first");
+  writeNotes(200, 500);
+  Restart();
+  Engine::SqlDatabase(folder / "server.db").Run(Format("VACUUM INTO '{}'", copy.string()).c_str());
+  writeNotes(20, 1500);
+  const std::string log = Engine::Files::Read(folder / "server.db-wal").value();
+  Backend.reset();
+  std::filesystem::rename(copy, folder / "server.db");
+  Engine::Files::Write(folder / "server.db-wal", log);
+  Restart();
+  EXPECT_THAT(TakeErrors(),
+              testing::ElementsAre(testing::HasSubstr("is damaged"), testing::HasSubstr("server.db-wal is set aside")));
+  EXPECT_EQ(Note(), "first");
+}
+
 TEST_F(FrameworkTest, TheCalendarFollowsItsSchedule) {
   const auto at = [](const char* date, Server::Schedule schedule) {
     const Server::EventRun run = Server::RunAt(schedule, *Engine::ParseDateTime(date));
@@ -151,19 +187,30 @@ TEST_F(FrameworkTest, TheCalendarFollowsItsSchedule) {
   EXPECT_EQ(at("2018-01-19T00:00:00Z", race), "1 True 259200");
 }
 
-// While it exists, it knows whether SQLite's write-ahead logs would survive a power loss.
+// While it exists, it knows whether SQLite's write-ahead logs would survive a power loss. It can be full.
 class WatchedDisk {
  public:
   WatchedDisk() {
-    HasUnsyncedLog = false;
-    Syncs = 0;
+    HasUnsyncedLog = IsFull = false;
+    Syncs = BytesRead = 0;
     _disk.zName = "watched";
     _disk.xOpen = [](sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* result) {
       const int code = Usual->xOpen(Usual, name, file, flags, result);
-      if (code != SQLITE_OK || !(flags & SQLITE_OPEN_WAL)) return code;
+      if (code != SQLITE_OK) return code;
+      if (flags & SQLITE_OPEN_MAIN_DB) {
+        UsualFile = file->pMethods;
+        WatchedFile = *UsualFile;
+        WatchedFile.xRead = [](sqlite3_file* read, void* bytes, int size, sqlite3_int64 place) {
+          BytesRead += size;
+          return UsualFile->xRead(read, bytes, size, place);
+        };
+        file->pMethods = &WatchedFile;
+      }
+      if (!(flags & SQLITE_OPEN_WAL)) return code;
       UsualLog = file->pMethods;
       WatchedLog = *UsualLog;
       WatchedLog.xWrite = [](sqlite3_file* log, const void* bytes, int size, sqlite3_int64 place) {
+        if (IsFull) return SQLITE_FULL;
         HasUnsyncedLog = true;
         return UsualLog->xWrite(log, bytes, size, place);
       };
@@ -179,15 +226,36 @@ class WatchedDisk {
   }
   ~WatchedDisk() { sqlite3_vfs_unregister(&_disk); }
 
-  static inline bool HasUnsyncedLog;
-  static inline int Syncs;
+  static inline bool HasUnsyncedLog, IsFull;
+  static inline int Syncs, BytesRead;
 
  private:
   static inline sqlite3_vfs* const Usual = sqlite3_vfs_find(nullptr);
-  static inline const sqlite3_io_methods* UsualLog;
-  static inline sqlite3_io_methods WatchedLog;
+  static inline const sqlite3_io_methods *UsualLog, *UsualFile;
+  static inline sqlite3_io_methods WatchedLog, WatchedFile;
   sqlite3_vfs _disk = *Usual;
 };
+
+// Reading the whole file after each failed write would stop the server for everybody.
+TEST_F(FrameworkTest, AFullDiskFailsOnlyWhatIsWritten) {
+  const WatchedDisk disk;
+  Restart();
+  const std::string text(100'000, 'a');
+  Server::Call call = Backend->NewCall(Ann.Id, {});
+  Backend->Run(call, [&] { call.Records.Put("large", TestNote{text}); });
+  Restart();
+  WatchedDisk::BytesRead = 0;
+  WatchedDisk::IsFull = true;
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(Post("/sign-up", JsonValue::EmptyObject()).Status, 500);
+  EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("disk is full")));
+  EXPECT_FALSE(Ann.Send("{ getUserData }").IsNull());
+  WatchedDisk::IsFull = false;
+  const auto fail = [] { throw Engine::SqlError(nullptr, SQLITE_IOERR); };
+  EXPECT_THROW(Backend->Run(call, fail), Engine::SqlError);
+  EXPECT_EQ(Post("/sign-up", JsonValue::EmptyObject()).Status, 201);
+  EXPECT_LT(WatchedDisk::BytesRead, std::ssize(text));
+  Backend.reset();  // before the disk
+}
 
 // The server inside the game, reached over the game's HTTP client.
 class BuiltInServerTest : public EngineTest, public Engine::Tracked {

@@ -33,6 +33,7 @@ TEST_F(LeaderboardTest, ThePagesHoldEveryPlayerOnceWithTheBestFirst) {
   int own = 0, rank = 0;
   std::int64_t last = 1000;
   std::set<std::string> ids;
+  std::map<std::int64_t, std::vector<std::string>> namesOnLevel;
   for (int page = 1; page <= pages; ++page) {
     const Engine::JsonValue answer = Ask(ann, "playerLeaderboardWorld", page);
     for (const Engine::JsonValue& row : answer["players"].Items()) {
@@ -40,6 +41,7 @@ TEST_F(LeaderboardTest, ThePagesHoldEveryPlayerOnceWithTheBestFirst) {
       EXPECT_TRUE(ids.insert(*row["uID"].AsText()).second);
       EXPECT_LE(*row["l"].AsWhole(), last);
       last = *row["l"].AsWhole();
+      if (row["eS"] == 0) namesOnLevel[last].push_back(*row["u"].AsText());
       if (*row["uID"].AsText() == ann.Id) own = rank;
     }
   }
@@ -47,6 +49,7 @@ TEST_F(LeaderboardTest, ThePagesHoldEveryPlayerOnceWithTheBestFirst) {
   EXPECT_EQ(std::ranges::count_if(ids, [](const std::string& id) { return id.starts_with("other"); }), others);
   EXPECT_FALSE(ids.contains(nameless.Id));
   EXPECT_EQ(Ask(ann, "playerLeaderboardRank")["rank"], own);
+  EXPECT_FALSE(std::ranges::is_sorted(namesOnLevel[20])) << "nobody is ahead because of his name";
 }
 
 TEST_F(LeaderboardTest, TheRewardOfAWeekIsPaidOnce) {

@@ -31,7 +31,9 @@ TEST_F(PopulationTest, SomebodyIsAheadOnAlmostEveryLevel) {
     for (int level = 1; level <= 650; ++level) levelsWithSomebody += CountBelow(level + 1) > CountBelow(level);
     EXPECT_GT(levelsWithSomebody, 500);
     EXPECT_GT(CountBelow(20), 50);
-    EXPECT_GT(CountBelow(1'000'000) - CountBelow(651), 100) << "players of the endless league";
+    const int leaguePlayers = CountBelow(1'000'000) - CountBelow(651);
+    EXPECT_GT(leaguePlayers, 100);
+    EXPECT_LT(leaguePlayers, 250) << "the board of the world begins with them, all on the same level";
   }
 }
 

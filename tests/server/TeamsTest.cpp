@@ -133,6 +133,42 @@ TEST_F(TeamsTest, WhoeverWaitsForATeamThatOpensCanEnterIt) {
   EXPECT_EQ(bob.Team(), ann.Team());
 }
 
+TEST_F(TeamsTest, NobodyFillsTheWaitingListForGood) {
+  Member ann(*this, "Ann"), bob(*this, "Bob"), cem(*this, "Cem");
+  ASSERT_EQ(ann.Create("closed"), "0");
+  const std::string team = ann.Team();
+  EXPECT_EQ(bob.Join(team), "0");
+  Engine::SkipSteppedClock(60);
+  Server::Call call = Backend->NewCall({}, {});
+  const int most = Server::Teams::Limits().TeamCapacity;
+  for (int i = 1; i < most; ++i)
+    call.Records.Put(Engine::Format("{}/eve{}", team, i),
+                     Server::TeamMember{.Status = Server::AwaitingStatus, .Since = Server::Teams(call).Now()});
+  EXPECT_EQ(cem.Join(team), "0");
+  EXPECT_EQ(ann.RoleOf(cem), 0);
+  EXPECT_EQ(ann.RoleOf(bob), -1) << "he has waited for longest and makes room";
+  EXPECT_EQ(bob.Join(team), "1052") << "or he would push out the next one";
+  EXPECT_EQ(ann.Rule("teamUserDelete", cem), "0");
+  EXPECT_EQ(cem.Join(team), "1052") << "she has refused him today";
+  Engine::SkipSteppedClock(86400);
+  for (Member* member : {&bob, &cem}) EXPECT_EQ(member->Join(team), "0");
+}
+
+TEST_F(TeamsTest, ATeamThatHasRemovedThePlayerIsNotSuggested) {
+  Member ann(*this, "Ann"), bob(*this, "Bob");
+  ann.Create("open");
+  ann.Write("Who joins us?");
+  const std::string team = ann.Team();
+  const auto isSuggested = [&] {
+    const Engine::JsonValue suggested = bob.Send("{ getTeamSuggest(required_level: 100) }");
+    return std::ranges::any_of(suggested.Items(), [&](auto& each) { return each["team_id"] == team; });
+  };
+  EXPECT_TRUE(isSuggested());
+  bob.Join(team);
+  ann.Rule("teamUserDelete", bob);
+  EXPECT_FALSE(isSuggested());
+}
+
 TEST_F(TeamsTest, NamesAndLevelsAreChecked) {
   Member ann(*this, "Ann"), bob(*this, "Bob", 30);
   EXPECT_EQ(ann.Create("open", "The 4rses b1tch"), "1061");
@@ -252,6 +288,29 @@ TEST_F(TeamsTest, AGivenLifeWaitsForTheOneWhoAsked) {
   EXPECT_EQ(ann.Act("healthListV2")["list"].Size(), 1u);
   for (int i = 0; i < 2; ++i) EXPECT_EQ(ann.Act("healthCollectV2", life)["statusCode"], "0");
   EXPECT_EQ(ann.Act("healthListV2")["list"].Size(), 0u);
+}
+
+TEST_F(TeamsTest, AClockThatWasAheadSilencesNobody) {
+  const Engine::DateTime now = Engine::Time::Utc();
+  Engine::SkipSteppedClock(365 * 86400.0);
+  Restart();  // the first look at the simulated world comes then
+  Member ann(*this, "Ann", 200);
+  std::string team;
+  const Engine::JsonValue suggested = ann.Send("{ getTeamSuggest(required_level: 200) }");
+  for (const Engine::JsonValue& each : suggested.Items())
+    if (each["team_type"] == "open") team = *each["team_id"].AsText();
+  ASSERT_EQ(ann.Join(team), "0");
+  EXPECT_EQ(ann.Act("healthRequest")["statusCode"], "0");
+  for (int i = 0; i < 12; ++i) ann.Write("hello");
+  Engine::Time::UseSteppedClock(now);
+  EXPECT_EQ(ann.Act("healthRequest")["statusCode"], "0");
+  EXPECT_EQ(ann.Act("healthRequest")["statusCode"], "1001");
+  ann.Listen();
+  ann.Write("is anybody there?");
+  EXPECT_THAT(ann.Messages(), ElementsAre("is anybody there?"));
+  Engine::SkipSteppedClock(86400);
+  ann.MyTeam();
+  EXPECT_GE(ann.Act("healthListV2")["list"].Size(), 1u);
 }
 
 TEST_F(TeamsTest, TheSeasonPremiumShowsAndGivesEachTeamMateAGiftOnce) {

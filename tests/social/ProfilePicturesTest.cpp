@@ -38,8 +38,9 @@ class ProfilePicturesTest : public GameTest, public Tracked {
 TEST_F(ProfilePicturesTest, OnlyLinesWithAPictureThatHasNotExpiredAreKept) {
   const std::string jpeg = Engine::Picture(60, 60).ToJpeg();
   Engine::Files::Write(ProfilePictures::ProfilePictureCacheFileName,
-                       CacheLine("old", -5, jpeg) + CacheLine("new", 1 << 30, jpeg) + "two,parts\n" +
-                           CacheLine("broken", 1 << 30, "no picture") + "a,b,soon\n");
+                       CacheLine("old", -5, jpeg) + CacheLine("new", 3600, jpeg) +
+                           CacheLine("by a clock that was ahead", 1 << 30, jpeg) + "two,parts\n" +
+                           CacheLine("broken", 3600, "no picture") + "a,b,soon\n");
   ProfilePictures& pictures = Create();
   std::optional<Engine::Sprite> picture;
   pictures.GetPicture("new", {this, [&](const Engine::Sprite& found) { picture = found; }});

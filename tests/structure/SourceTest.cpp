@@ -9,6 +9,7 @@
 
 #include "sdk/core/remote_config/RemoteConfigClasses.h"
 #include "sdk/core/save/SaveClasses.h"
+#include "structure/SchemaReader.h"
 
 namespace {
 
@@ -68,21 +69,24 @@ std::set<std::string> AllMatches(const std::string& text, const std::regex& patt
 }
 
 TEST(SourceTest, TheSchemaOfTheBackendListsWhatTheServerAnswers) {
-  std::set<std::string> answered, listed;
+  std::set<std::string> answered;
   for (const auto& [file, lines] : Sources()) {
     if (!file.starts_with("server/")) continue;
     std::string text;
     for (const std::string& line : lines) text += line;
     answered.merge(AllMatches(text, std::regex("const (?:Operation|Subscription) \\w+\\(\\s*\"(\\w+)\"")));
   }
-  std::ifstream schema(KNOTWELL_SOURCE "/docs/backend.graphql");
-  bool isOperation = false;
-  for (std::string line; std::getline(schema, line);) {
-    if (!line.empty() && line[0] != ' ')
-      isOperation = std::regex_match(line, std::regex("type (Query|Mutation|Subscription) \\{"));
-    if (isOperation) listed.merge(AllMatches(line, std::regex("^  (\\w+)")));
-  }
-  EXPECT_EQ(listed, answered);
+  std::ifstream file(KNOTWELL_SOURCE "/docs/backend.graphql");
+  const std::string schema(std::istreambuf_iterator<char>(file), {});
+  EXPECT_EQ(SchemaReader(schema).Operations, answered);
+}
+
+TEST(SourceTest, AnInvalidSchemaIsRefused) {
+  const auto fields = [](const std::string& text) { return [=] { SchemaReader("type Query {\n" + text + "}"); }; };
+  EXPECT_NO_THROW(fields("\"One.\" a(b: [Int!]!, \"\"\"Two.\"\"\" c: ID): String # three\n")());
+  for (const char* invalid :
+       {"\"One.\" \"Two.\" a: Int", "a: Int \"One.\"", "a(): Int", "a Int", "a: [Int", "a: Text", ""})
+    EXPECT_THROW(fields(invalid)(), std::runtime_error) << invalid;
 }
 
 TEST(SourceTest, EveryTermThatTheCodeNamesHasAText) {

@@ -27,6 +27,7 @@ class FakeEventButton : public AEventButton, public IBaseEventManager {
 
   using AEventButton::ChangeExclamationSignState;
   using AEventButton::isInClaimState;
+  using IBaseEventManager::DataUpdated;
   IBaseEventManager* BaseEventManager() const override { return const_cast<FakeEventButton*>(this); }
   int UnlockLevelUsedByForeshadowing() const override { return UnlockLevel; }
   ManagerName GetManagerIdentifierName() const override { return Identifier; }
@@ -102,7 +103,7 @@ TEST_F(FloatingButtonsTest, FiveButtonsShowByPriorityAndALitSignMovesOneUp) {
   rush.ChangeExclamationSignState(true);
   EXPECT_EQ(Shown(), "BadgeRaceEvent TeamBattleEvent RushEvent WinStreakEvent LevelRace ");
   badges.IsRunning = false;
-  Controller->MainMenuPanelOnUIOpen();
+  badges.DataUpdated();
   EXPECT_EQ(Shown(), "TeamBattleEvent RushEvent WinStreakEvent LevelRace SevenStreakEvent ");
 }
 

@@ -126,10 +126,10 @@ TEST_F(HomePageTest, TheLeagueButtonCountsDownToItsEnd) {
   Send<RequestArrangeMainMenuPlayButtons>();
   World->Run(0.5);
   EXPECT_EQ(TextsOn(*Home().playButtonContainer), "Round 1");
-  EXPECT_EQ(TextsOn(*Home().endlessLeagueButtonContainer), "Rank : 1|00:02");
+  EXPECT_EQ(TextsOn(*Home().endlessLeagueButtonContainer), "Rank: 1|00:02");
   EXPECT_FALSE(Home().metaButtonContainer->GetObject().IsActive());
   World->Run(3);
-  EXPECT_EQ(TextsOn(*Home().endlessLeagueButtonContainer), "Rank : 1|Finished");
+  EXPECT_EQ(TextsOn(*Home().endlessLeagueButtonContainer), "Rank: 1|Finished");
 }
 
 TEST_F(HomePageTest, TheDiaryEndsWithAComingSoonRowAndKeepsTheCurrentSceneInView) {

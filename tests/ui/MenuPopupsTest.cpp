@@ -289,19 +289,21 @@ TEST_F(RateUsTest, ThePlayerIsAskedAtListedLevelsAndThenEveryTwoWeeksOnAWinningR
                {"11_31_46", 47, 3, 14, 4, false, false}, {"11_31_46", 47, 3, 14, 5, true, false},
                {"11_31_46", 31, 3, 14, 4, true, false},  {"x_12_", 12, 0, 0, 0, false, true},
                {"", 47, 3, 14, 0, false, false}};
-  for (const auto& c : cases) {
-    RateUsRemoteConfigs::RateUsPopUpLevels = c.Levels;
-    RateUsRemoteConfigs::AskUntilRateUsPopUpStar = c.AsksUntilTop;
-    RateUsSaveData::IsSubmitted = c.GivenStars > 0;
-    RateUsSaveData::UserGivenStar = c.GivenStars;
-    RateUsSaveData::CyclicLastAskedDateTime = RateUsSaveData::NotAskedYet;
-    GlobalSaveData::_level = c.Level;
-    RateUsController::Initialize();
-    RateUsController::OnLevelFinished(false);
-    for (int i = 0; i < c.Wins; ++i) Send<LevelChanged>();
-    Engine::Time::UseSteppedClock(Engine::Time::Utc() + std::chrono::days(c.DaysSinceStart));
-    EXPECT_EQ(RateUsController::CanShow(), c.Asks) << &c - cases;
-  }
+  for (const auto& c : cases)
+    for (const bool wasClockAhead : {false, true}) {
+      RateUsRemoteConfigs::RateUsPopUpLevels = c.Levels;
+      RateUsRemoteConfigs::AskUntilRateUsPopUpStar = c.AsksUntilTop;
+      RateUsSaveData::IsSubmitted = c.GivenStars > 0;
+      RateUsSaveData::UserGivenStar = c.GivenStars;
+      RateUsSaveData::CyclicLastAskedDateTime =
+          wasClockAhead ? TimeManager::GetSystemTime() + std::chrono::days(365) : RateUsSaveData::NotAskedYet;
+      GlobalSaveData::_level = c.Level;
+      RateUsController::Initialize();
+      RateUsController::OnLevelFinished(false);
+      for (int i = 0; i < c.Wins; ++i) Send<LevelChanged>();
+      Engine::Time::UseSteppedClock(Engine::Time::Utc() + std::chrono::days(c.DaysSinceStart));
+      EXPECT_EQ(RateUsController::CanShow(), c.Asks) << &c - cases;
+    }
 }
 
 TEST_F(RateUsTest, AQuestionThatFoundNoRoomAtItsLevelWaitsForTheNextOne) {

@@ -8,6 +8,7 @@
 #include "app/game/LevelFlow.h"
 #include "app/game/OldPlayers.h"
 #include "board/connect_items/ConnectItemsGameModeController.h"
+#include "board/connect_items/ConnectItemsGameModeSaveData.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
@@ -24,6 +25,7 @@
 #include "foundation/delayed/MicroDelayedCall.h"
 #include "foundation/managers/DynamicSettings.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
@@ -68,6 +70,29 @@ void GiveFirstLives() {
   PlayerHealthSaveData::IncreasePlayerHealth(PlayerHealthRemoteConfigs::GetMaxPlayerHealth(), SignUp, true);
 }
 
+// A level that is in no order takes the place of the last one, so that it comes again after a loss.
+void MoveToFirstLevel() {
+  std::string& id = GameStartUp::FirstLevelId;
+  if (id.empty()) return;
+  LevelManager& levels = *LevelManager::Instance();
+  levels.LoadLevels();
+  if (!levels.HasLevel(id)) return Log::Error("There is no level {}", std::exchange(id, {}));
+  if (levels.GetNumberOf(id) == 0) {
+    std::string& order = RemoteConfigs::LevelOrder;
+    order.replace(order.rfind(',') + 1, std::string::npos, id);
+    levels.LoadLevels();
+  }
+  GlobalSaveData::SetLevelForDebug(levels.GetNumberOf(id));
+  ConnectItemsGameModeSaveData::AddCurrentLevelToPlayedConnectItemsGameModeLevels();  // no puzzle comes before it
+}
+
+void EnterFirstLevel() {
+  const std::string id = std::exchange(GameStartUp::FirstLevelId, {});
+  if (id.empty()) return TutorialManager::CheckForMetaLandingTutorial();
+  LevelManager::Instance()->CreateLevel(id);  // a player in the league has another one
+  Signals::Get<LevelStartPlaySignal>().Dispatch();
+}
+
 void AskForNotifications() {
   auto& notifications = MarketingSDK::NotificationManager();
   notifications.SetIsEnabled(GlobalSaveData::_isNotificationEnabled);
@@ -88,6 +113,7 @@ constexpr Step WithRemoteConfig[] = {
     GiveFirstGold,
     GiveFirstStars,
     GiveFirstLives,
+    MoveToFirstLevel,
     TutorialSaveData::MarkPassedPropellerTutorial,
     TutorialSaveData::MarkPassedSuperPowerTutorials,
     MetaSceneLandingConfiguration::InitWithConfiguration,
@@ -125,7 +151,7 @@ constexpr Step BeforeMenu[] = {
 };
 
 constexpr Step InMenu[] = {
-    TutorialManager::CheckForMetaLandingTutorial,
+    EnterFirstLevel,
     EventSystemController::Initialize,
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 class GameManager;
 
@@ -10,4 +11,7 @@ class GameStartUp {
   static void Begin(GameManager& game);
   // Runs the second half, after the first one if Begin was not called.
   static void Run(GameManager& game);
+
+  // Set before the game is loaded, this level begins in place of the home page. The player is moved to its number.
+  static inline std::string FirstLevelId;
 };

@@ -108,7 +108,7 @@ struct ShieldExtraBase {
 // The size of a curtain and the pieces that open it.
 struct CurtainShieldExtraBase : ShieldExtraBase {
   int width = 4, height = 2;
-  int missionTargetId = 1004;  // the kind of piece that it collects
+  int missionTargetId = static_cast<int>(Game::Enum::PieceType::Red);  // the kind of piece that it collects
   int missionTargetCount = 20;
   int missionTargetPriority = 0;
 

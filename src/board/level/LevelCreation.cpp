@@ -46,7 +46,7 @@ void LevelManager::CreateLevel(const std::string& levelId) {
   PoolManager::ReturnActiveRocketsAndPropellersToPool();
   if (_levelIdOrder.empty()) return;
 
-  std::string id = ChooseLevelId(levelId);
+  std::string id = levelId.empty() ? ChooseNextLevelId() : levelId;
   std::shared_ptr<Level> level = ErrorReport::TakeReplayedLevel();
   if (level)
     id = ErrorReport::ErrorReportJson.setUp.levelId;
@@ -74,10 +74,9 @@ void LevelManager::CreateLevel(const std::string& levelId) {
   BoardUtils::ResetRocketGenerations();
 }
 
-std::string LevelManager::ChooseLevelId(const std::string& levelId) {
-  std::string id = levelId;
+std::string LevelManager::ChooseNextLevelId() {
   const bool isEndless = EndlessLeagueManager::IsInEndlessLeague() && !_endlessCycleLevelIds.empty();
-  if (id.empty()) id = isDebugMode ? TestLevelId : isEndless ? GetLevelIdForEndless() : GetLevelIdForPlayer();
+  std::string id = isDebugMode ? TestLevelId : isEndless ? GetLevelIdForEndless() : GetLevelIdForPlayer();
 
   if (isPlayNewLevelElementTutorial) {
     const std::vector<std::string_view> ids = Engine::Split(newLevelElementTutorialLevels, ',');

@@ -44,6 +44,7 @@ class LevelManager : public ManagerBase<LevelManager> {
   void LoadLevels();
   void CreateLevel(const std::string& levelId = {});  // empty: the player's next one
   int GetLevelCount() const { return static_cast<int>(_levelIdOrder.size()); }
+  int GetNumberOf(const std::string& id) const;  // its place in the order, from 1; 0: it is in none
   bool HasLevel(const std::string& id) const { return _levelInfos->Contains(id); }
   bool IsFinishedNormalLevels() const;
   void PrepareEndlessLeagueLevels();
@@ -79,7 +80,7 @@ class LevelManager : public ManagerBase<LevelManager> {
  private:
   const std::string& GetLevelIdInOrder(int number) const;  // from 0; wraps around after the last level
   const std::string& GetLevelIdForPlayer() const;
-  std::string ChooseLevelId(const std::string& levelId);
+  std::string ChooseNextLevelId();
   std::shared_ptr<Level> ReadLevel(const std::string& levelId) const;
   std::shared_ptr<Level> ReadTestLevel() const;
   void AdaptMoves();

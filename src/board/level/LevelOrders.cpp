@@ -85,6 +85,11 @@ const std::string& LevelManager::GetLevelIdInOrder(int number) const {
   return _levelIdOrder.at((static_cast<std::size_t>(std::max(number, 0))) % _levelIdOrder.size());
 }
 
+int LevelManager::GetNumberOf(const std::string& id) const {
+  const auto found = std::ranges::find(_levelIdOrder, id);
+  return found == _levelIdOrder.end() ? 0 : static_cast<int>(found - _levelIdOrder.begin()) + 1;
+}
+
 const std::string& LevelManager::GetLevelIdForPlayer() const {
   const int level = GlobalSaveData::_level;
   return GetLevelIdInOrder(level < 1 ? 1 : level - 1);

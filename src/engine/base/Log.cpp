@@ -48,6 +48,7 @@ void Log::Write(LogLevel level, std::string_view text) {
   }
   if (out.File.is_open()) {
     if (out.FileSize >= LargestFile) out.BeginFile();
+    out.File.clear();  // the disk may have been full
     out.File << line << std::endl;
     out.FileSize += line.size() + 1;
   }

@@ -40,7 +40,16 @@ struct HttpRequest {
 };
 
 // Why a request got no response.
-enum class HttpFailure { None, TimedOut, NotReached, Cancelled, Certificate, TooLarge, NotSaved };
+enum class HttpFailure {
+  None,
+  TimedOut,
+  NotReached,
+  Cancelled,
+  Certificate,
+  NeedsHttps,  // the address allows no request without encryption
+  TooLarge,
+  NotSaved
+};
 
 // An HTTP response.
 struct HttpAnswer {
@@ -67,8 +76,8 @@ class Http : public Service {
   void SetHost(const std::string& address, std::shared_ptr<NetHost> host);
   std::shared_ptr<NetHost> HostOf(const std::string& address) const;
 
-  // Allows http and ws, without encryption, to a server that the player has named. It must have a loopback or private
-  // address.
+  // Allows http and ws, without encryption, to a server that the player has named. It must have a private address; see
+  // IsPrivate.
   void AllowPlain(const std::string& address);
   // Accepts the certificates of another authority than the system's; `certificate` is its own, as PEM text.
   void TrustAuthority(const std::string& certificate);

@@ -137,6 +137,7 @@ void HttpTransfer::SaveDownload() {
 
 HttpFailure HttpTransfer::FailureOf(CURLcode result) const {
   if (_answer.Failure != HttpFailure::None) return _answer.Failure;
+  if (result == CURLE_COULDNT_CONNECT && HasPublicAddress && !HasPrivateAddress) return HttpFailure::NeedsHttps;
   switch (result) {
     case CURLE_OK: return _hasAllHeaders ? HttpFailure::None : HttpFailure::NotReached;
     case CURLE_OPERATION_TIMEDOUT: return HttpFailure::TimedOut;

@@ -23,6 +23,8 @@ class HttpTransfer {
   HttpAnswer TakeAnswer(CURLcode result);
 
   const std::uint64_t Id;
+  // Without encryption: what is known of the addresses that the name look-up has found.
+  bool HasPrivateAddress = false, HasPublicAddress = false;
 
  private:
   void SetMethod();

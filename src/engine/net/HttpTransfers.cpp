@@ -37,17 +37,17 @@ void HttpTransfers::Start(std::uint64_t id, HttpRequest request, std::shared_ptr
   const bool isPublic = request.CarriesNothing;
   if (!address || !(isPublic || trust->Allows(*address))) {
     Log::Warning("No request is sent to {}, which needs https", address ? address->HostAndPort() : request.Address);
-    return done({.Failure = HttpFailure::NotReached});
+    return done({.Failure = HttpFailure::NeedsHttps});
   }
   auto transfer = std::make_unique<HttpTransfer>(id, std::move(request), address->IsEncrypted, std::move(trust));
   CURL* const handle = transfer->Handle();
+  Running& running = _running[id] = {std::move(transfer), std::move(done), this};
   curl_easy_setopt(handle, CURLOPT_OPENSOCKETFUNCTION,
                    address->IsEncrypted || isPublic ? &OpenSocket : &OpenPrivateSocket);
-  curl_easy_setopt(handle, CURLOPT_OPENSOCKETDATA, this);
+  curl_easy_setopt(handle, CURLOPT_OPENSOCKETDATA, &running);
   curl_easy_setopt(handle, CURLOPT_CLOSESOCKETFUNCTION, &CloseSocket);
   curl_easy_setopt(handle, CURLOPT_CLOSESOCKETDATA, this);
   DropConnectionsWithUnaskedData();
-  _running[id] = {std::move(transfer), std::move(done)};
   curl_multi_add_handle(_multi, handle);
 }
 
@@ -56,17 +56,20 @@ void HttpTransfers::Stop(std::uint64_t id) {
   if (running) curl_multi_remove_handle(_multi, running.mapped().Transfer->Handle());
 }
 
-curl_socket_t HttpTransfers::OpenSocket(void* self, curlsocktype, curl_sockaddr* address) {
+curl_socket_t HttpTransfers::OpenSocket(void* running, curlsocktype, curl_sockaddr* address) {
   const curl_socket_t number = socket(address->family, address->socktype | SOCK_CLOEXEC, address->protocol);
-  if (number != CURL_SOCKET_BAD) static_cast<HttpTransfers*>(self)->_connections[number] = false;
+  if (number != CURL_SOCKET_BAD) static_cast<Running*>(running)->All->_connections[number] = false;
   return number;
 }
 
 // Unencrypted requests go to the player's own network only, whatever the name look-up says.
-curl_socket_t HttpTransfers::OpenPrivateSocket(void* self, curlsocktype type, curl_sockaddr* address) {
+curl_socket_t HttpTransfers::OpenPrivateSocket(void* running, curlsocktype type, curl_sockaddr* address) {
   boost::asio::ip::tcp::endpoint found;
   std::memcpy(found.data(), &address->addr, std::min<std::size_t>(address->addrlen, found.capacity()));
-  return IsPrivate(found.address()) ? OpenSocket(self, type, address) : CURL_SOCKET_BAD;
+  HttpTransfer& transfer = *static_cast<Running*>(running)->Transfer;
+  const bool isPrivate = IsPrivate(found.address());
+  (isPrivate ? transfer.HasPrivateAddress : transfer.HasPublicAddress) = true;
+  return isPrivate ? OpenSocket(running, type, address) : CURL_SOCKET_BAD;
 }
 
 int HttpTransfers::CloseSocket(void* self, curl_socket_t number) {

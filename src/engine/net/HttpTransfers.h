@@ -21,10 +21,11 @@ class HttpTransfers {
   struct Running {
     std::unique_ptr<HttpTransfer> Transfer;
     HttpDone Done;
+    HttpTransfers* All;
   };
 
-  static curl_socket_t OpenSocket(void* self, curlsocktype, curl_sockaddr* address);
-  static curl_socket_t OpenPrivateSocket(void* self, curlsocktype type, curl_sockaddr* address);
+  static curl_socket_t OpenSocket(void* running, curlsocktype, curl_sockaddr* address);
+  static curl_socket_t OpenPrivateSocket(void* running, curlsocktype type, curl_sockaddr* address);
   static int CloseSocket(void* self, curl_socket_t number);
   static int OnSocket(CURL*, curl_socket_t number, int events, void* self, void*);
   static int OnTimeout(CURLM*, long milliseconds, void* self);

@@ -23,7 +23,7 @@ bool IsPrivate(const boost::asio::ip::address& address) {
     return v6.is_link_local() || (v6.to_bytes()[0] & 0xfe) == 0xfc;
   }
   const std::uint32_t v4 = address.to_v4().to_uint();
-  return v4 >> 24 == 10 || v4 >> 20 == 0xac1 || v4 >> 16 == 0xc0a8 || v4 >> 16 == 0xa9fe;
+  return v4 >> 24 == 10 || v4 >> 20 == 0xac1 || v4 >> 16 == 0xc0a8 || v4 >> 16 == 0xa9fe || v4 >> 22 == 0x191;
 }
 
 }  // namespace Engine

@@ -19,7 +19,8 @@ struct NetTrust {
   void AddAuthoritiesTo(SSL_CTX* context) const;
 };
 
-// Whether it is in the player's own network or machine. Nothing is sent unencrypted to any other address.
+// Whether it is the player's own machine, in his network, or in a private network between homes. Nothing is sent
+// unencrypted to any other address.
 bool IsPrivate(const boost::asio::ip::address& address);
 
 }  // namespace Engine

@@ -13,7 +13,8 @@ namespace websocket = boost::beast::websocket;
 using Error = boost::system::error_code;
 
 namespace {
-constexpr std::size_t LargestQueue = 16 << 20;  // a client that does not read is given up when so much waits for it
+// Whoever does not read is given up when so much waits for him: some hundred messages.
+constexpr std::size_t LargestQueue = 256 << 10;
 
 // Sends to the other side of a link as long as it lives.
 class FarPeer : public SocketPeer {
@@ -109,6 +110,7 @@ void SocketLink::Open() {
 
 void SocketLink::Send(std::string text) {
   if (_isClosing) return;
+  text.shrink_to_fit();  // a text that was put together may take twice its size
   _outgoingBytes += text.size() + sizeof text;
   if (_outgoingBytes > LargestQueue) return End(0, "the other side does not read");
   _outgoing.push_back(std::move(text));

@@ -29,6 +29,10 @@ bool SqlError::IsDamage() const {
   return std::find(std::begin(Others), std::end(Others), _code) == std::end(Others);
 }
 
+bool SqlError::IsPassing() const {
+  return _code == SQLITE_FULL || _code == SQLITE_BUSY || _code == SQLITE_LOCKED || _code == SQLITE_NOMEM;
+}
+
 SqlDatabase::SqlDatabase(const std::filesystem::path& path) {
   const int code = sqlite3_open_v2(path.c_str(), &_database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
   if (code != SQLITE_OK) {
@@ -69,6 +73,8 @@ void SqlDatabase::Sync() {
   if (code != SQLITE_OK) throw SqlError(nullptr, code);
 }
 
+void SqlDatabase::KeepLog() { sqlite3_db_config(_database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr); }
+
 SqlStatement::SqlStatement(SqlDatabase& database, const char* sql) : _database(database.Handle()) {
   const int code = sqlite3_prepare_v2(_database, sql, -1, &_statement, nullptr);
   if (code != SQLITE_OK) throw SqlError(_database, code);
@@ -88,8 +94,10 @@ void SqlStatement::BindBytes(int place, std::string_view bytes) {
 bool SqlStatement::Step() {
   const int code = sqlite3_step(_statement);
   if (code == SQLITE_ROW) return true;
-  if (code != SQLITE_DONE) throw SqlError(_database, code);
-  return false;
+  if (code == SQLITE_DONE) return false;
+  const SqlError error(_database, code);
+  Reset();  // or it would take no new bindings
+  throw error;
 }
 
 void SqlStatement::Run() {

@@ -15,6 +15,7 @@ class SqlError : public std::runtime_error {
   SqlError(sqlite3* database, int code);
   static SqlError Damage();  // for damage that SQLite does not notice
   bool IsDamage() const;     // true for a corrupt file, false for disk or locking errors
+  bool IsPassing() const;    // the connection can be used as before, such as after a full disk
 
  private:
   int _code;
@@ -33,6 +34,7 @@ class SqlDatabase {
   bool WasReplaced();      // another file is now at its path
   std::int64_t Version();  // changes when another connection writes
   void Sync();             // makes committed data survive a power loss
+  void KeepLog();          // from now on, closing does not write the log into the file
   sqlite3* Handle() const { return _database; }
 
  private:

@@ -46,6 +46,11 @@ void AEventButton::CheckForShow() {
   if (wasActive != _isActive) ActiveStateChanged();
 }
 
+void AEventButton::OnEventUpdated() {
+  const bool isTeaser = _isActive && _showType == EventButtonShowType::Foreshadow;
+  if (!isTeaser || CanBeShown()) CheckForShow();
+}
+
 void AEventButton::Show(EventButtonShowType eventButtonShowType) {
   _isActive = true;
   _showType = eventButtonShowType;

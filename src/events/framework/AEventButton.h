@@ -43,6 +43,7 @@ class AEventButton : public Component {
   virtual Object* GetAnimationStartTransform() { return iconImage ? &iconImage->GetObject() : &GetObject(); }
 
   virtual void CheckForShow();
+  void OnEventUpdated();
   void Show(EventButtonShowType eventButtonShowType);
   void Hide();
   bool IsActive() const { return _isActive; }

@@ -51,6 +51,7 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
   void SetEventState(State state) {
     _eventState = state;
     Signals::Get<typename Event::StateUpdated>().Dispatch(state);
+    this->DataUpdated();
   }
 
  protected:

@@ -49,8 +49,18 @@ class AutoPopupSequence : public Tracked {
     });
     Signals::Get<MainMenuSelectedIndexChangedSignal>().AddListener(this, [this](int page, bool) { _menuPage = page; });
     _unanswered = EventSystemController::AllEventManagers();
-    for (const Ref<IBaseEventManager>& manager : _unanswered)
-      manager->OnDataUpdated.Add(this, [this, manager] { OnDataUpdated(manager); });
+  }
+
+  // An online event is asked at the session's start, before the backend has told its state. With its first answer it
+  // may still join that pass, unless the player has gone on to something else.
+  void OnBackendAnswered(IBaseEventManager& manager) {
+    if (std::erase(_unanswered, &manager) == 0 || State != EventSystemState::SessionStart ||
+        _uiShownCountOnMainMenu > MostPopupsBeforeALateOne)
+      return;
+    manager.IsAutoUICheckedForAction = false;
+    SortManagers();
+    _mustChooseAgain = true;
+    if (_isPassOver) PlayWhenAtRest(AnswersDelay);
   }
 
   void ListenToRewards(bool listens) {
@@ -96,18 +106,6 @@ class AutoPopupSequence : public Tracked {
     std::stable_sort(keyed.begin(), keyed.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
     Managers.clear();
     for (const auto& [priority, manager] : keyed) Managers.push_back(manager);
-  }
-
-  // An online event is asked at the session's start, before the backend has told its state. With its first answer it
-  // may still join that pass, unless the player has gone on to something else.
-  void OnDataUpdated(const Ref<IBaseEventManager>& manager) {
-    if (std::erase(_unanswered, manager) == 0 || State != EventSystemState::SessionStart ||
-        _uiShownCountOnMainMenu > MostPopupsBeforeALateOne)
-      return;
-    manager->IsAutoUICheckedForAction = false;
-    SortManagers();
-    _mustChooseAgain = true;
-    if (_isPassOver) PlayWhenAtRest(AnswersDelay);
   }
 
   // Whether a popup would cover neither another one nor a page or a building that the player is looking at.
@@ -184,7 +182,7 @@ class AutoPopupSequence : public Tracked {
   bool _hasPassStarted = false, _isPassOver = false;
   bool _hasChosenToPlay = false;                    // since the level's end
   bool _hasSold = false;                            // a popup that sells something has opened in this pass
-  std::vector<Ref<IBaseEventManager>> _unanswered;  // have not updated their data since the session's start
+  std::vector<Ref<IBaseEventManager>> _unanswered;  // the backend has told them nothing since the session's start
   Engine::Tween _nextLook;
   MenuBlock _menuBlock{MainMenuScrollBlockReasons::AutoUIPopups};
   bool _mustChooseAgain = false;  // an answer has come during the delay of a popup, which may not be the best one now
@@ -251,6 +249,10 @@ void EventSystemController::Initialize() {
   if (GlobalSaveData::Level() <= 1) return;
   sequence.ListenToRewards(true);
   sequence.OnRewardsFinished();
+}
+
+void EventSystemController::OnBackendAnswered(IBaseEventManager& manager) {
+  PopupSequence().OnBackendAnswered(manager);
 }
 
 std::vector<Ref<IBaseEventManager>> EventSystemController::AllEventManagers() {

@@ -17,6 +17,7 @@ class EventSystemController {
   // The manager must be a component; its entry ends with it. BaseEventManager calls this.
   static void Register(IBaseEventManager& manager);
   static void Initialize();
+  static void OnBackendAnswered(IBaseEventManager& manager);
 
   static std::vector<Ref<IBaseEventManager>> AllEventManagers();
   static IBaseEventManager* Find(ManagerIdentifierName name);  // null when there is no such manager

@@ -6,13 +6,13 @@
 
 // Remote settings of the automatic popups.
 struct EventSystemRemoteConfigs {
-  // Of these, AutoPopupMaxCountAtOnce holds back those from 1000 up.
+  // Applies only without the order that the game ships in assets/Constants/RemoteConfig.json.
   static constexpr const char* DefaultManagerPriorities =
-      R"({"WelcomeBackGift":0,"MilestoneRewards":1,"RateUsPop":10,"Team":20,"ProgressiveRewards":60,"SuperPower":70,)"
-      R"("BadgeRaceEvent":500,"JourneyPassEvent":1000,"TriplePlaneEvent":1001,"DoubleColorBlasterEvent":1002,)"
-      R"("WinStreakEvent":1010,"LevelRace":1011,"TeamBattleEvent":1012,"TeamProgressiveEvent":1013,"RushEvent":1014,)"
-      R"("SevenStreakEvent":1015,"PiggyBank":1020,"LimitedTimeOffersBundle":1030,"ChainRewardsEventType1":1040,)"
-      R"("ChainRewardsEventType2":1041,"MultiBundleOfferEvent":1042})";
+      R"({"WelcomeBackGift":0,"MilestoneRewards":1,"RateUsPop":10,"LimitedTimeOffersBundle":30,)"
+      R"("ChainRewardsEventType1":40,"ChainRewardsEventType2":41,"JourneyPassEvent":50,"ProgressiveRewards":60,)"
+      R"("Team":20,"SuperPower":70,"BadgeRaceEvent":500,"PiggyBank":100,"SevenStreakEvent":900,"WinStreakEvent":1001,)"
+      R"("TeamBattleEvent":1003,"TriplePlaneEvent":201,"DoubleColorBlasterEvent":200,"RushEvent":1005,)"
+      R"("MultiBundleOfferEvent":42,"LevelRace":1002,"TeamProgressiveEvent":1004})";
 
   static inline std::string ManagerPriorities = DefaultManagerPriorities;
   static inline int AutoPopupMaxCountAtOnce = 3;

@@ -39,9 +39,12 @@ class IBaseEventManager {
   bool IsAutoUIActive = false;                        // The manager has the turn.
   bool HasAutoUIAnimationMenuRewardSequence = false;  // The turn ends when the reward animations do.
   bool IsAutoUICheckedForAction = false;              // The current pass has asked this manager.
-  Event<> OnDataUpdated;
+  Event<> OnDataUpdated;                              // The button on the home page checks itself again.
 
  protected:
   float GetBaseEventPriority() const;
   void DataUpdated() { OnDataUpdated.Raise(); }
+  // A manager that learns its state from the backend calls this with each answer. At the session's start it was asked
+  // for a popup too early, so it gets another turn with the first one.
+  void BackendAnswered();
 };

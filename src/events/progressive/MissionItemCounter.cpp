@@ -15,7 +15,9 @@
 
 namespace {
 
-constexpr int PropellerItemId = 1006, FirstRocketItemId = 1007, SecondRocketItemId = 1008, BombItemId = 1009;
+constexpr int PropellerItemId = static_cast<int>(PieceType::Propeller);
+constexpr int VerticalRocketItemId = static_cast<int>(PieceType::RocketVertical);
+constexpr int HorizontalRocketItemId = static_cast<int>(PieceType::RocketHorizontal);
 
 // The mission about this special piece within the class whose propeller mission is given. Each class lists propeller,
 // rocket, bomb and colour blaster in this order.
@@ -24,8 +26,8 @@ std::optional<EventMissionType> MissionAbout(int itemId, EventMissionType propel
     return static_cast<EventMissionType>(static_cast<int>(propellerMission) + offset);
   };
   if (itemId == PropellerItemId) return at(0);
-  if (itemId == FirstRocketItemId || itemId == SecondRocketItemId) return at(1);
-  if (itemId == BombItemId) return at(2);
+  if (itemId == VerticalRocketItemId || itemId == HorizontalRocketItemId) return at(1);
+  if (itemId == static_cast<int>(PieceType::Bomb)) return at(2);
   if (BoardUtils::IsItemIdColorBlaster(itemId)) return at(3);
   return {};
 }
@@ -56,9 +58,9 @@ void MissionItemCounter::OnItemExploded(int itemId, int, DamageType damageType, 
   if (IsMissionColor(itemId) && (isByRocket || LiesWithin(damageType, DamageType::SuperPower)))
     OnCounted.Raise(position, itemId, 1, false);
   else if (Mission == EventMissionType::DestroyWithRocket && isByRocket && !Game::Common::Utils::IsItemIdShield(itemId))
-    OnCounted.Raise(position, SecondRocketItemId, 1, true);
+    OnCounted.Raise(position, HorizontalRocketItemId, 1, true);
   else if (Mission == MissionAbout(itemId, EventMissionType::UsePropeller))
-    OnCounted.Raise(position, itemId == SecondRocketItemId ? FirstRocketItemId : itemId, 1, false);
+    OnCounted.Raise(position, itemId == HorizontalRocketItemId ? VerticalRocketItemId : itemId, 1, false);
 }
 
 void MissionItemCounter::OnItemConverted(int itemId, DamageType damageType, Vec3 position) {
@@ -68,7 +70,8 @@ void MissionItemCounter::OnItemConverted(int itemId, DamageType damageType, Vec3
       damageType == DamageType::SpecialPieceColorBlaster || damageType == DamageType::SpecialPieceDoubleColorBlaster;
   if (IsMissionColor(itemId)) {
     OnCounted.Raise(position, itemId, 1, false);
-  } else if (Mission == EventMissionType::DestroyWithColorBlaster && isByBlaster && itemId > 1000 && itemId < 2000) {
+  } else if (Mission == EventMissionType::DestroyWithColorBlaster && isByBlaster &&
+             Game::Common::Utils::IsItemIdPiece(itemId)) {
     const PieceType blaster = BoardUtils::GetColorBlastOfGivenPieceType(static_cast<PieceType>(itemId));
     OnCounted.Raise(position, static_cast<int>(blaster), 1, false);
   } else if (Mission == EventMissionType::DestroyWithPropeller && damageType == DamageType::SpecialPiecePropeller) {
@@ -80,7 +83,7 @@ void MissionItemCounter::OnSpecialPieceCreated(PieceType pieceType, const Ref<Pi
   const int itemId = static_cast<int>(pieceType);
   if (!IsCounting() || Mission != MissionAbout(itemId, EventMissionType::CreatePropeller)) return;
   const bool isRocket = Mission == EventMissionType::CreateRocket;
-  OnCounted.Raise(piece->GetTransform().Position(), isRocket ? SecondRocketItemId : itemId, 1, isRocket);
+  OnCounted.Raise(piece->GetTransform().Position(), isRocket ? HorizontalRocketItemId : itemId, 1, isRocket);
 }
 
 void MissionItemCounter::OnCellsDestroyed(int specialPieceId, Vec3 position, const std::vector<Ref<BoardCell>>& cells) {

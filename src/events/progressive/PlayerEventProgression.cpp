@@ -23,6 +23,7 @@
 #include "meta/rewards/MenuRewardsHook.h"
 #include "meta/rewards/RewardGrants.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveTransaction.h"
 
 ENGINE_COMPONENT(PlayerEventProgression);
@@ -119,6 +120,7 @@ void PlayerEventProgression::JoinEvent() {
   PlayerEventSaveData::SetProgress(0);
   PlayerEventSaveData::SetStep(0);
   PlayerEventSaveData::IncrementEventIdJoinCount(id);
+  SaveManager::SaveClassAtFrameEnd<PlayerEventSaveData>();  // or it would be joined twice after a crash
   VirtualProgress = 0;
   ClearRewardRecords();  // Progress in the ended event must not fly into the bar of this one.
   ContinueEvent();

@@ -63,7 +63,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
                         if (isAccepted) Apply(answer);
                         onComplete(isAccepted);
                         // Also after a failure: the popup waits for the end of the fetch to show the positions.
-                        Signals::Get<typename Race::DataUpdated>().Dispatch();
+                        AnnounceUpdate();
                       });
   }
 
@@ -322,7 +322,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
         Race::Field, Race::Query,
         {this, [onAnswer](bool isReceived,
                           const Answer& answer) { onAnswer(Game::Common::IsAccepted(isReceived, answer), answer); }},
-        variables, true, timeout, false);
+        variables, {.Timeout = timeout, .IsCancelableWhenInBackground = true});
   }
   void SendAction(const char* action, const BackendServiceManager::Variables& extra, int timeout,
                   const Action<bool>& onAnswer) {
@@ -349,6 +349,10 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (!_isCountingDown) this->StartRoutine(CountDown());
     Signals::Get<typename Race::UserScoreChanged>().Dispatch();
     Signals::Get<typename Race::DataUpdated>().Dispatch();
+    this->BackendAnswered();
+  }
+  void AnnounceUpdate() {
+    Signals::Get<typename Race::DataUpdated>().Dispatch();
     this->DataUpdated();
   }
 
@@ -361,13 +365,14 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       Engine::Guarded([left] { Signals::Get<typename Race::Timer>().Dispatch(left); });
     }
     _isCountingDown = false;
-    Signals::Get<typename Race::DataUpdated>().Dispatch();
+    AnnounceUpdate();
     GetLeaderboard(true, false);
   }
 
   void FollowCurrentEvent() {
-    if (std::exchange(Save::LastEventID, CurrentEventInfo().eventID) != CurrentEventInfo().eventID)
-      Save::AutoJoinPopupShowCountForCurrentEventID = 0;
+    if (std::exchange(Save::LastEventID, CurrentEventInfo().eventID) == CurrentEventInfo().eventID) return;
+    Save::AutoJoinPopupShowCountForCurrentEventID = 0;
+    SaveManager::SaveClassAtFrameEnd<Save>();
   }
 
   void SendFinishEvent() {

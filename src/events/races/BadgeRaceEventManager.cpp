@@ -43,7 +43,7 @@ void SendBadgeRaceAction(const Tracked* owner, const char* action, const Backend
   MarketingSDK::BackendServiceManager().SendQueryForJson<T>(
       "badgeRaceAction",
       "mutation badgeRaceAction($action: String!, $badge: Int) { badgeRaceAction(action: $action, badge : $badge) }",
-      Action<bool, T>(owner, onAnswer), variables, true, 8, false);
+      Action<bool, T>(owner, onAnswer), variables, {.IsCancelableWhenInBackground = true});
 }
 
 bool IsOwn(const BadgeRaceEventUser& user) { return user.userID == UserUtils::UserId(); }
@@ -137,7 +137,7 @@ void BadgeRaceEventManager::ShowOwnBadges() {
   for (BadgeRaceEventUser& user : users)
     if (IsOwn(user)) ShowBadges(user, _myPlayerCachedBadgeScore);
   SortByBadges(users);
-  Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
+  AnnounceUpdate();
 }
 
 void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure, const Action<bool>& onComplete) {
@@ -163,8 +163,10 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
     BadgeSave::ResetWfrEtaRemainingSeconds();
   } else {
     _myPlayerCachedBadgeScore = -1;
-    if (before == Status::joined || isFirst)  // The race that was joined is over.
-      _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = false;
+    if (before == Status::joined || isFirst) {  // The race that was joined is over.
+      _hasJoinedBadgeRaceInThisSession = false;
+      if (std::exchange(BadgeSave::IsJoinRewardOwed, false)) BadgeSave::Save();
+    }
   }
   OnJoinStateReceived(EventType(), isJoined, _countedBadges);
   if (isJoined) {  // The badges that were not sent yet, or not counted yet, stay visible.
@@ -181,6 +183,11 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   _eventTimer = StartRoutine(BadgeRaceEventTimerThread());
   if (std::exchange(_hasJustJoined, false)) BeginRace();
   if (fireEventDataChangedForSure || UserStatus() != before) Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
+  BackendAnswered();
+}
+
+void BadgeRaceEventManager::AnnounceUpdate() {
+  Signals::Get<BadgeRaceEventDataUpdated>().Dispatch();
   DataUpdated();
 }
 
@@ -207,8 +214,7 @@ Engine::Task<> BadgeRaceEventManager::BadgeRaceEventTimerThread() {
   for (;;) {
     const bool isPending =
         IsWaitingForResult() || IsRaceFinishedNotRewardAndResultNotShown() || UserStatus() == Status::rewarded;
-    if (isPending || UserStatus() == Status::joined)
-      Engine::Guarded([] { Signals::Get<BadgeRaceEventDataUpdated>().Dispatch(); });
+    if (isPending || UserStatus() == Status::joined) Engine::Guarded([this] { AnnounceUpdate(); });
     co_await Engine::Seconds(isPending ? 11 : 1);
   }
 }

@@ -86,6 +86,7 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   void BeginRace();
   void SendScore(bool isFirstScoreOfJoin);
   void ShowOwnBadges();
+  void AnnounceUpdate();
   void GiveJoinReward();
   void ShowRacePopup();
   Engine::Task<> WfrTimerThread();

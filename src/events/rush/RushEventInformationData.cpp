@@ -95,6 +95,13 @@ bool RushEventInformationData::CanPlayerGetRewards() const {
   return rushEventState == RushEventState::Finished && !isRewardClaimed && GetMyPlayerRank() == 1;
 }
 
+void RushEventInformationData::CatchUpWithClock() {
+  const auto ahead = rushEventJointDateTime - TimeManager::GetUtcTime();
+  if (ahead.count() <= 0) return;
+  rushEventJointDateTime -= ahead;
+  rushEventEndDateTime -= ahead;
+}
+
 std::chrono::microseconds RushEventInformationData::GetRemainingTimeForRushEvent() const {
   return std::max(rushEventEndDateTime - TimeManager::GetUtcTime(), std::chrono::microseconds(0));
 }

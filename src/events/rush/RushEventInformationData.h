@@ -64,6 +64,7 @@ struct RushEventInformationData {
   bool CanPlayerGetRewards() const;
   void SetRewardClaimed() { isRewardClaimed = isFinishedStateObservedFromUser = true; }
   std::chrono::microseconds GetRemainingTimeForRushEvent() const;
+  void CatchUpWithClock();  // it may have been ahead when the player joined
   bool IsRushEventEndDateTimePassed() const { return GetRemainingTimeForRushEvent().count() == 0; }
 
   static constexpr MergeRule Merging[] = {

@@ -88,6 +88,7 @@ void RushEventManager::OnCreated() {
 void RushEventManager::OnLoadingCompleted() {
   CheckForRushEventUnlock();
   RushEventInformationData& race = RushRace();
+  race.CatchUpWithClock();
   if (IsRushIn(RushEventState::Finished)) {
     CheckForSendingRushEventDataEvent();
     if (!race.CanPlayerGetRewards() && race.isFinishedStateObservedFromUser) CheckForNextRushEvent();
@@ -133,6 +134,7 @@ void RushEventManager::CheckForNextRushEvent() {
   RushSave::Save();
   if (!CheckForDaySuitabilityForRushEvent()) return;
   if (RushSave::remainingTryCount < 1) {
+    RushRace().CatchUpWithClock();
     if (TimeManager::GetUtcTime() <= RushTriesResetTime()) return;
     RushSave::remainingTryCount = RushSettings::RushEventTryCount;
   }
@@ -201,6 +203,7 @@ void RushEventManager::StartTimer() {
     do {
       Engine::Guarded([] { Signals::Get<RushEventDataUpdated>().Dispatch(); });
       co_await Engine::Seconds(1);
+      RushRace().CatchUpWithClock();
     } while (!RushRace().IsRushEventEndDateTimePassed());
     if (IsRushEventActive()) FinishRace();  // a restored save may hold another race by now
   });

@@ -23,7 +23,7 @@ struct RushEventSaveData {
 
   static constexpr MergeRule Merging[] = {
       {Merge::NamesRun, "currentEventID joinCount"},
-      {Merge::GrowsInRun, "RushEventInformationData", ::RushEventInformationData::Merging},
+      {Merge::Grows, "RushEventInformationData", ::RushEventInformationData::Merging},  // its prize waits for weeks
       {Merge::InRun,
        "remainingTryCount lastEventID AutoJoinPopupShowCountForCurrentEventID isRushEventFinishedDataEventSent "
        "IsAutoSuccessPopupShownForCurrentEvent IsAutoFailPopupShownForCurrentEvent"},

@@ -25,10 +25,6 @@ class SevenStreakEventButton : public AEventButton {
  protected:
   using AEventButton::UpdateView;
 
-  void AddListeners() override {
-    Signals::Get<SevenStreakEventDataUpdated>().AddListener(this, &SevenStreakEventButton::OnDataUpdated);
-  }
-
   void OnGenericButtonClicked() override {
     using enum SevenStreakEventState;
     if (ShowType() == EventButtonShowType::Foreshadow) {
@@ -66,18 +62,6 @@ class SevenStreakEventButton : public AEventButton {
   static int WholeSecondsUntil(DateTime utc) {
     return static_cast<int>(std::chrono::duration_cast<std::chrono::seconds>(utc - TimeManager::GetUtcTime()).count());
   }
-
-  // The event may open or close while the menu is shown.
-  void OnDataUpdated() {
-    const bool hasStateChanged = std::exchange(_lastState, SevenStreakSave::state) != SevenStreakSave::state;
-    const bool isShown = IsActive() && ShowType() == EventButtonShowType::Normal;
-    if (hasStateChanged || (isShown && !BaseEventManager()->CanShowInMainMenu(EventButtonShowType::Normal)))
-      CheckForShow();
-    else if (isShown)
-      UpdateView();
-  }
-
-  SevenStreakEventState _lastState = SevenStreakEventState::Locked;
 
   BOOST_DESCRIBE_CLASS(SevenStreakEventButton, (AEventButton), (joinLocalizedString, finishedLocalizedString), (), ())
 };

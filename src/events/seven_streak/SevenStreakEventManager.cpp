@@ -34,13 +34,6 @@ constexpr std::chrono::seconds FinishedButtonTime(10);  // A shorter absence doe
 
 bool IsClimbIn(SevenStreakEventState state) { return SevenStreakSave::state == state; }
 
-void NotifyClimbChanged() { Signals::Get<SevenStreakEventDataUpdated>().Dispatch(); }
-
-void ChangeClimbState(SevenStreakEventState state) {
-  SevenStreakSave::state = state;
-  NotifyClimbChanged();
-}
-
 std::int64_t SecondsUntil(DateTime utc) {
   return std::chrono::duration_cast<std::chrono::seconds>(utc - TimeManager::GetUtcTime()).count() + 1;
 }
@@ -152,13 +145,34 @@ void SevenStreakEventManager::CheckForUnlock() {
       GlobalSaveData::Level() < SevenStreakSettings::SevenStreakEventUnlockLevel ||
       !IsEventDay(TimeManager::GetUtcTime()))
     return;
-  ChangeClimbState(SevenStreakEventState::AvailableForJoining);
+  ChangeState(SevenStreakEventState::AvailableForJoining);
   SevenStreakSave::Save();
+}
+
+void SevenStreakEventManager::ChangeState(SevenStreakEventState state) {
+  SevenStreakSave::state = state;
+  DataUpdated();
+}
+
+// The clock may have been ahead when the player joined, won or lost.
+void SevenStreakEventManager::CatchUpWithClock() {
+  const DateTime now = TimeManager::GetUtcTime();
+  const bool hasWonLater = IsClimbIn(SevenStreakEventState::FinishedSuccess) && SevenStreakSave::successDateTime > now;
+  if (SevenStreakSave::endDateUTCTime > now + std::chrono::days(1))
+    SevenStreakSave::endDateUTCTime = GetEndDateTimeForCurrentJointEvent();
+  DateTime& next = SevenStreakSave::nextEventStartDateUTCTime;
+  if (hasWonLater) {
+    SevenStreakSave::successDateTime = now;
+    next = GetNextSuitableEventDateUTCTime();
+  } else if (IsClimbIn(SevenStreakEventState::FinishedFail)) {
+    next = std::min(next, now + std::chrono::seconds(SevenStreakSettings::SevenStreakEventNextEventWaitSeconds));
+  }
 }
 
 void SevenStreakEventManager::CheckForState() {
   using enum SevenStreakEventState;
   RestartTimer();
+  CatchUpWithClock();
   const DateTime now = TimeManager::GetUtcTime();
   if (IsClimbIn(Joined)) {
     if (now > SevenStreakSave::endDateUTCTime) return GameIsLost(false, true);
@@ -168,10 +182,10 @@ void SevenStreakEventManager::CheckForState() {
       (IsClimbIn(FinishedFail) || IsClimbIn(FinishedSuccess)) && now >= SevenStreakSave::nextEventStartDateUTCTime;
   if ((IsClimbIn(NotAvailable) || isWaitOver) && IsEventDay(now)) {
     Log::Info("Seven Streak is available now !");
-    ChangeClimbState(AvailableForJoining);
+    ChangeState(AvailableForJoining);
   } else if (IsClimbIn(AvailableForJoining) && !IsEventDay(now)) {
     Log::Info("Seven Streak is not available now !");
-    ChangeClimbState(NotAvailable);
+    ChangeState(NotAvailable);
   }
   if (IsClimbIn(FinishedFail))
     Log::Info("remainingSecondToNextEvent : {}", SecondsUntil(SevenStreakSave::nextEventStartDateUTCTime));
@@ -191,7 +205,7 @@ void SevenStreakEventManager::OnSecondPassed() {
   const bool hasWaitEnded = IsClimbIn(SevenStreakEventState::FinishedFail) &&
                             now >= SevenStreakSave::nextEventStartDateUTCTime && IsEventDay(now);
   if (hasClimbEnded || hasWaitEnded) CheckForState();
-  NotifyClimbChanged();
+  DataUpdated();
 }
 
 void SevenStreakEventManager::JoinEvent() {
@@ -210,7 +224,7 @@ void SevenStreakEventManager::JoinEvent() {
   ++SevenStreakSave::eventJoinCount;
 
   PopulateRandomOtherPlayerInfos();
-  NotifyClimbChanged();
+  DataUpdated();
   RestartTimer();
   Log::Info("SevenStreakEventSaveData.lastJointEventId : {}", eventId);
   SendMissionEvent(1, MissionStatus::start, 0);
@@ -288,7 +302,7 @@ void SevenStreakEventManager::GameIsLost(bool isUserKilledApp, bool isTimedOut) 
     SevenStreakSave::nextEventStartDateUTCTime = now + wait;
   else
     SevenStreakSave::state = NotAvailable;
-  NotifyClimbChanged();
+  DataUpdated();
   SevenStreakSave::Save();
 }
 

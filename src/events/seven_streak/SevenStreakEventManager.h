@@ -61,7 +61,9 @@ class SevenStreakEventManager : public OfflineBaseEventManager<SevenStreakEventM
 
   bool IsEventDay(DateTime utc);
   DateTime GetNextSuitableEventDateUTCTime();
+  void CatchUpWithClock();
   void CheckForUnlock();
+  void ChangeState(SevenStreakEventState state);
   void RestartTimer();
   void OnSecondPassed();
   void UpdateRemainingUserCount(bool isUserWonLastLevel);

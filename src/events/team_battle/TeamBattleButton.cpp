@@ -30,9 +30,6 @@ class TeamBattleButton : public AEventButton {
     Signals::Get<TeamBattleEventTimer>().AddListener(this, [this](int seconds) {
       if (IsJoinKnown()) UpdateView(seconds);
     });
-    Signals::Get<TeamBattleEventStateUpdated>().AddListener(this, [this](TeamBattleEventState) {
-      if (TeamBattleEventSaveData::_unlocked) CheckForShow();
-    });
   }
 
   void OnGenericButtonClicked() override {

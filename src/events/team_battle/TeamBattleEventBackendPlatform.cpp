@@ -22,9 +22,8 @@ namespace {
 template <class T, class F>
 void SendTeamBattleQuery(const char* field, const char* mutation, const BackendServiceManager::Variables& variables,
                          F onAnswer) {
-  constexpr int timeout = 8;  // seconds
   MarketingSDK::BackendServiceManager().SendQueryForJson<T>(field, mutation, Action<bool, T>(StaticOwner(), onAnswer),
-                                                            variables, false, timeout, false);
+                                                            variables);
 }
 
 }  // namespace

@@ -69,7 +69,8 @@ void Battle::OnCreated() {
 void Battle::GetDataFromBackend(bool forceUpdate, const Action<TeamBattleEventLocalData>& onComplete) {
   if (!BattleSettings::TeamBattleEventIsActive || !IsEnoughLevelForFetchData()) return onComplete({});
   const DateTime now = TimeManager::GetSystemTime();
-  const bool isKnown = now - _lastFetchTime < FetchDataInterval && now <= _eventData.endDate;
+  const bool isFresh = _lastFetchTime <= now && now - _lastFetchTime < FetchDataInterval;  // the clock may be set back
+  const bool isKnown = isFresh && now <= _eventData.endDate;
   if (isKnown && !forceUpdate && !_dataIsDirtyAndRequiresUpdate) return onComplete(_eventData);
   Fetch({this, [this, onComplete](bool) { onComplete(_eventData); }});
 }
@@ -112,7 +113,7 @@ void Battle::Apply(const TeamBattleEventData& answer) {
 
   const int left = answer.remainingTime > 0 ? answer.remainingTime : answer.remainingRewardedTime;
   StartCountDown(left > 0 ? CappedSum(left, 2) : 0);
-  DataUpdated();
+  BackendAnswered();
 }
 
 void Battle::ApplyFailure(const TeamBattleEventData& answer) {

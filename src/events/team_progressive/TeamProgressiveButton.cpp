@@ -29,7 +29,6 @@ class TeamProgressiveButton : public AEventButton {
   using State = TeamProgressiveEventState;
 
   void AddListeners() override {
-    Signals::Get<TeamProgressiveEventStateUpdated>().AddListener(this, [this](State) { CheckForShow(); });
     Signals::Get<TeamProgressiveEventTimer>().AddListener(this, [this](int seconds) {
       if (ShowType() != EventButtonShowType::Foreshadow && IsEventKnown()) UpdateView(seconds);
     });

@@ -33,7 +33,7 @@ void SendTeamProgressiveQuery(const char* field, const char* query, const Backen
     onComplete(isReceived && isSuccess(answer), answer);
   };
   MarketingSDK::BackendServiceManager().SendQueryForJson<T>(field, query, Action<bool, T>(StaticOwner(), onAnswer),
-                                                            variables, false, 8, false);
+                                                            variables);
 }
 
 }  // namespace

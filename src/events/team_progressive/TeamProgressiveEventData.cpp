@@ -23,6 +23,7 @@ void TeamProgressiveEventSaveData::StartCounting(const std::string& eventID) {
   AutoPoppedEventID = eventID;
   AutoJoinPopupShowCountForCurrentEventID = AutoSuccessPopupShowCountForCurrentEventID =
       AutoFailPopupShowCountForCurrentEventID = 0;
+  Save();
 }
 
 Game::MenuRewards::EventTypeAmount TeamProgressiveEventReward::GetEventTypeAmount() const {

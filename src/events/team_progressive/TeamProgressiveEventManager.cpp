@@ -97,9 +97,9 @@ void TeamProgressiveEventManager::DetermineState() {
 void TeamProgressiveEventManager::GetDataFromBackend(bool forceUpdate, const Action<const View*>& callback) {
   if (!TeamProgressiveSettings::TeamProgressiveEventIsActive || !IsEnoughLevelForFetchData()) return callback(nullptr);
   const DateTime now = TimeManager::GetSystemTime();
-  if (forceUpdate || !_lastFetchTime || now - *_lastFetchTime >= FetchDataInterval || DataIsDirtyAndRequiresUpdate ||
-      !IsRunning())
-    return Fetch(callback);
+  // The clock may have been set back since.
+  const bool isFresh = _lastFetchTime && *_lastFetchTime <= now && now - *_lastFetchTime < FetchDataInterval;
+  if (forceUpdate || !isFresh || DataIsDirtyAndRequiresUpdate || !IsRunning()) return Fetch(callback);
   callback(&_eventData);
 }
 
@@ -114,7 +114,7 @@ void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
          const bool hasNoTeam = answer.statusCode == Platform::NoTeam;
          SetEventState(hasNoTeam ? State::HasNoTeam : State::NotStarted);
          callback(nullptr);
-         if (hasNoTeam) DataUpdated();
+         if (hasNoTeam) BackendAnswered();
        }});
 }
 
@@ -126,7 +126,7 @@ void TeamProgressiveEventManager::Apply(const TeamProgressiveEventLeaderboard& a
   DetermineState();
   DataIsDirtyAndRequiresUpdate = EventState() == State::WaitingForResults;
   SettlePins();
-  DataUpdated();
+  BackendAnswered();
 }
 
 void TeamProgressiveEventManager::SettlePins() {

@@ -39,7 +39,6 @@ struct RushEventJoinPopupClosedAfterJoin : ASignal<> {};
 struct RequestRushEventButtonUpdateView : ASignal<> {};
 struct RequestStartRushEventTutorial : ASignal<> {};
 struct RequestResetSevenStreakEventData : ASignal<> {};
-struct SevenStreakEventDataUpdated : ASignal<> {};
 struct RequestShowTriplePlaneEventPopup : ASignal<> {};
 struct TriplePlaneActivationPanelClosed : ASignal<> {};
 struct RequestUpdateButtonProgressTriplePlaneEvent : ASignal<bool> {};  // isWithAnimation

@@ -47,9 +47,13 @@ struct LinkToneSettings {
   Note startingNote;
   ScaleType scaleType = ScaleType::MajorPentatonic;
   float pitchShift = 0;
+  int highestStep = 15;     // of the scale; a longer link repeats the last octave
   float gainPerOctave = 0;  // decibels; a higher tone is shorter and would sound quieter
+  float gainOctaves = 2;    // the gain stays the same above these
   std::shared_ptr<NoteSheet> noteSheet;
-  BOOST_DESCRIBE_CLASS(LinkToneSettings, (), (linkSound, startingNote, scaleType, pitchShift, gainPerOctave, noteSheet),
+  BOOST_DESCRIBE_CLASS(LinkToneSettings, (),
+                       (linkSound, startingNote, scaleType, pitchShift, highestStep, gainPerOctave, gainOctaves,
+                        noteSheet),
                        (), ())
 };
 

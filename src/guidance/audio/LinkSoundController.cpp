@@ -1,5 +1,6 @@
 #include "guidance/audio/LinkSoundController.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/assets/RegisterComponent.h"
@@ -22,8 +23,11 @@ void LinkSoundController::ChangeStartingNote(const Note& note) {
 }
 
 float LinkSoundController::PitchOf(int step) const {
-  if (tuneManager->isScaleMode)
+  if (tuneManager->isScaleMode) {
+    const int octave = static_cast<int>(TuneManager::GetScale(_tone.scaleType).Notes.size());
+    if (step > _tone.highestStep) step = _tone.highestStep - octave + 1 + (step - _tone.highestStep - 1) % octave;
     return step <= 1 ? _lowPitch : _lowPitch * TuneManager::GetPitchOnScale(_tone.scaleType, step);
+  }
   if (tuneManager->HasNote(step - 1)) return _lowPitch * tuneManager->GetPitch(step - 1);
   if (step > 0) Log::Error("There are no notes for links to play");
   return 0;
@@ -36,7 +40,7 @@ void LinkSoundController::PlayPitchingSound(int step) {
   Engine::SoundSource& source = AdditionalSource(key);
   source.pitch = pitch;
   PlaySoundOnSource(source, _tone.linkSound);
-  source.volume *= std::pow(10.0f, _tone.gainPerOctave * std::log2(pitch) / 20);
+  source.volume *= std::pow(10.0f, _tone.gainPerOctave * std::min(std::log2(pitch), _tone.gainOctaves) / 20);
   for (Engine::SoundSource* other : AdditionalSources())
     if (!other->IsPlaying()) other->pitch = 1;
 }

@@ -23,6 +23,7 @@
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "guidance/tutorials/adaptive/ComboForceTapTutorialController.h"
 #include "guidance/tutorials/adaptive/DynamicSmartTutorialController.h"
+#include "guidance/tutorials/adaptive/DynamicSmartTutorialSave.h"
 #include "guidance/tutorials/adaptive/TargetMoveReminderTutorialManager.h"
 #include "guidance/tutorials/kinds/ForcedTutorials.h"
 #include "guidance/tutorials/kinds/LevelElementTutorial.h"
@@ -194,6 +195,7 @@ void TutorialManager::OnBoardStateChanged(BoardState oldState, BoardState newSta
   }
   if (!isConnectPopupDue) return;
   ConnectItemsGameModeSaveData::SetTutorialShown();
+  SaveManager::SaveClassAtFrameEnd<ConnectItemsGameModeSaveData>();
   Signals::Get<RequestShowConnectItemGameModeTutorialPopup>().Dispatch();
 }
 
@@ -254,4 +256,5 @@ void TutorialManager::OnLevelFinished(bool isWon) {
   _forcedSpecialComboPieceTutorial->OnLevelFinished(isWon);
   _bonusLevelTutorial->OnLevelFinished();
   SaveManager::SaveClassAtFrameEnd<TutorialSaveData>();
+  SaveManager::SaveClassAtFrameEnd<DynamicSmartTutorialSave>();
 }

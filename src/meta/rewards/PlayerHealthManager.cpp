@@ -83,8 +83,10 @@ bool PlayerHealthManager::UpdateHealth() {
     _healthGainRemainingTime = 0;
     return false;
   }
-  // After the clock was ahead, the start lies in the future.
-  Saved::PlayerHealthLastGained = std::min(Saved::PlayerHealthLastGained, TimeManager::GetUtcTime());
+  if (const DateTime now = TimeManager::GetUtcTime(); Saved::PlayerHealthLastGained > now) {  // the clock was ahead
+    Saved::PlayerHealthLastGained = now;
+    SaveManager::SaveClassAtFrameEnd<Saved>();
+  }
   const auto elapsed = [] { return TimeManager::GetUtcTime() - Saved::PlayerHealthLastGained; };
   while (elapsed() > Cooldown()) {
     Saved::IncreasePlayerHealth(1, DiffInfo{DiffReason::offline_action, DiffReasonAction::cooldown_finish}, true);

@@ -315,7 +315,10 @@ void MetaSceneManager::CheckForMissingStar() {
             claimable);
   if (claimable < 0 || remaining <= claimable) return;
   const int missing = remaining - claimable;
-  GlobalSaveData::IncreaseStar(missing, DiffInfo{DiffReason::game_update, DiffReasonAction::star_balance, {}, {}, "missing-stars"}, true);
+  // Another device in the same state grants the same stars.
+  const std::string claimId = Format("missing-stars/{}/{}", GlobalSaveData::Level(), missing);
+  GlobalSaveData::IncreaseStar(
+      missing, DiffInfo{DiffReason::game_update, DiffReasonAction::star_balance, {}, {}, claimId}, true);
   SaveManager::SaveClass<GlobalSaveData>();
   Log::Info("Missing {} star is given to the user !", missing);
 }

@@ -7,15 +7,19 @@
 #include "engine/data/JsonValue.h"
 #include "engine/objects/Routine.h"
 
+// How a request is sent.
+struct QueryOptions {
+  int Timeout = 8;                            // seconds
+  bool IsCancelableWhenInBackground = false;  // a pause of the game ends it, as a failure
+  bool UsePingTest = false;                   // fails early when the backend does not answer a ping
+  std::optional<Engine::Cancellation> Cancellation;
+};
+
 // One GraphQL request to the backend.
-struct BackendQuery {
+struct BackendQuery : QueryOptions {
   std::string JsonKey;  // the member of the response's data that holds the result as a JSON text, if there is one
   std::string Text;
   Engine::JsonValue Variables;
-  bool IsCancelableWhenInBackground = false;
-  int Timeout = 0;  // seconds
-  bool UsePingTest = false;
-  std::optional<Engine::Cancellation> Cancellation;
 };
 
 // The response to a GraphQL request.

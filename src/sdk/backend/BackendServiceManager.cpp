@@ -100,7 +100,7 @@ void BackendServiceManager::Send(BackendQuery query, Read read, std::function<vo
 void BackendServiceManager::SendQuery(const std::string& query, const Variables& variables, int timeout,
                                       const Engine::Action<BackendResponse>& onComplete) {
   Send(
-      {{}, query, variables, false, timeout},
+      {{.Timeout = timeout}, {}, query, variables},
       [](const BackendResponse& response) { return std::make_shared<const BackendResponse>(response); },
       [onComplete](const void* response) { onComplete(*static_cast<const BackendResponse*>(response)); });
 }

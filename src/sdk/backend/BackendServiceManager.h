@@ -25,13 +25,12 @@ class BackendServiceManager {
   virtual ~BackendServiceManager() = default;
 
   // Sends a GraphQL query and reads the JSON text under `jsonKey` as the described record T. `onComplete` is called
-  // once, in a later frame. After a failure, a time-out (in seconds) or a cancellation it gets false and a default T.
+  // once, in a later frame. After a failure, a time-out or a cancellation it gets false and a default T.
   template <class T>
   void SendQueryForJson(const std::string& jsonKey, const std::string& query, const Engine::Action<bool, T>& onComplete,
-                        const Variables& variables, bool isCancelableWhenInBackground, int timeout, bool usePingTest,
-                        const std::optional<Engine::Cancellation>& cancellation = {}) {
+                        const Variables& variables, const QueryOptions& options = {}) {
     Send(
-        {jsonKey, query, variables, isCancelableWhenInBackground, timeout, usePingTest, cancellation},
+        {options, jsonKey, query, variables},
         [jsonKey](const BackendResponse& response) {
           auto record = std::make_shared<T>();
           return ReadResult(response, jsonKey, Engine::ValueTypeOf<T>(), record.get()) ? record : nullptr;
@@ -46,12 +45,11 @@ class BackendServiceManager {
   template <class T>
   void SendAction(const std::string& actionQuery, const std::string& actionId,
                   const Engine::Action<bool, std::optional<T>>& onComplete, const Variables& extraParameters,
-                  bool isCancelableWhenInBackground, int timeout, bool usePingTest,
-                  const std::optional<Engine::Cancellation>& cancellation = {}) {
+                  const QueryOptions& options = {}) {
     Variables variables{{"action", actionId}};
     variables.insert(variables.end(), extraParameters.begin(), extraParameters.end());
     Send(
-        {{}, actionQuery, variables, isCancelableWhenInBackground, timeout, usePingTest, cancellation},
+        {options, {}, actionQuery, variables},
         [](const BackendResponse& response) {
           auto record = std::make_shared<std::optional<T>>(T{});
           return ReadData(response, Engine::ValueTypeOf<T>(), &**record) ? record : nullptr;

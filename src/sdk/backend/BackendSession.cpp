@@ -77,6 +77,8 @@ void BackendSession::Ping(double timeout, const Engine::Action<bool>& onComplete
                                    const bool isReached = answer.Status != 0;
                                    if (answer.Failure == Engine::HttpFailure::Certificate)
                                      TellPlayer("Backend/NotTrusted");
+                                   if (answer.Failure == Engine::HttpFailure::NeedsHttps)
+                                     TellPlayer("Backend/NeedsHttps");
                                    if (--pings->Left > 0 && !isReached) return;
                                    if (std::exchange(pings->HasEnded, true)) return;
                                    if (isReached) Choose(server);

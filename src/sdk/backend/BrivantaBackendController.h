@@ -6,10 +6,7 @@ struct BrivantaBackendController {
   template <class T>
   static void SendQueryForAwsJson(const std::string& jsonKey, const std::string& query,
                                   const BackendServiceManager::Variables& variables,
-                                  const Engine::Action<bool, T>& callback, int timeout, bool usePingTest = false,
-                                  bool isCancelableWhenInBackground = false,
-                                  const std::optional<Engine::Cancellation>& cancellation = {}) {
-    MarketingSDK::BackendServiceManager().SendQueryForJson<T>(
-        jsonKey, query, callback, variables, isCancelableWhenInBackground, timeout, usePingTest, cancellation);
+                                  const Engine::Action<bool, T>& callback, const QueryOptions& options) {
+    MarketingSDK::BackendServiceManager().SendQueryForJson<T>(jsonKey, query, callback, variables, options);
   }
 };

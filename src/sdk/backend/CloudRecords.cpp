@@ -61,7 +61,7 @@ CloudRecords::CloudRecords() : _nextCheck(Engine::Time::Real() + SecondsBetweenC
 
 void CloudRecords::Request(std::int64_t since, const Action<bool, CloudSave>& done) {
   MarketingSDK::BackendServiceManager().SendQueryForJson<CloudSave>("getSave", GetSaveQuery, done, {{"since", since}},
-                                                                    false, CloudTimeout, false);
+                                                                    {.Timeout = CloudTimeout});
 }
 
 // The stores open before the player has signed in, so the first attempts may fail.
@@ -134,7 +134,7 @@ void CloudRecords::SendStored() {
   };
   MarketingSDK::BackendServiceManager().SendQueryForJson<CloudStored>(
       "putSave", PutSaveQuery, {this, onStored}, {{"records", Engine::WriteJson(records)}, {"after", NewestRevision()}},
-      false, CloudTimeout, false);
+      {.Timeout = CloudTimeout});
 }
 
 void CloudRecords::Know(std::int64_t revision) {

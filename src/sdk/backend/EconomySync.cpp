@@ -128,8 +128,8 @@ void EconomySync::Send(const std::vector<EconomyEvent>& events, bool isFetch) {
   };
   _backend.SendQueryForJson<Answer>(
       "syncEvents", SyncEventsQuery, {this, onAnswer},
-      {{"events", Engine::WriteJson(events)}, {"counted", Engine::WriteJson(Ledger(Player()).counted)}}, false,
-      SyncTimeout, false);
+      {{"events", Engine::WriteJson(events)}, {"counted", Engine::WriteJson(Ledger(Player()).counted)}},
+      {.Timeout = SyncTimeout});
 }
 
 // What the player has is what the backend has counted and the changes that it has not counted yet. Returns false if

@@ -87,8 +87,8 @@ void NetworkBackend::RequestIAPInfoUpdate(const std::string& placements) {
     if (info.IsUsable(error)) return MarketingSDK::IAP().UpdateInfo(info, placements);
     SDKLog::Warning(Engine::Format("The backend's catalogue is unusable: {0}", error));
   };
-  SendQueryForJson<Iap::IAPInfo>("getIapInfo", GetIapInfoQuery, {this, onComplete}, {{"placements", placements}}, false,
-                                 Timeout, false);
+  SendQueryForJson<Iap::IAPInfo>("getIapInfo", GetIapInfoQuery, {this, onComplete}, {{"placements", placements}},
+                                 {.Timeout = Timeout});
 }
 
 void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::Action<>& done) {

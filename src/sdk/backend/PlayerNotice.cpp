@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/base/Log.h"
 #include "engine/frame/Loop.h"
 #include "engine/text/Terms.h"
 #include "sdk/core/MarketingSDK.h"
@@ -22,6 +23,8 @@ void TellPlayer(const char* term) {
     co_await Engine::Until(
         [] { return MarketingSDK::RemoteConfig().IsLoadingCompleted() && MarketingSDK::InfoDialog.IsAlive(); });
     co_await Engine::RealSeconds(1);
-    MarketingSDK::ShowInfoDialogPanel(Engine::Terms::Current().Text(term));
+    const std::string text = Engine::Terms::Current().Text(term);
+    Engine::Log::Warning("{}", text);
+    MarketingSDK::ShowInfoDialogPanel(text);
   });
 }

@@ -44,21 +44,21 @@ void BackendServiceManager::ConnectFacebook(const std::string& token, const std:
   };
   Variables variables = FriendVariables("friendFBConnect", token, friendIds);
   if (!agreedOwner.empty()) variables.emplace_back("userID", agreedOwner);
-  SendQueryForJson<ConnectToFacebook>(LeaderboardKey, LeaderboardAction, {&owner, onComplete}, variables, false,
-                                      ConnectTimeout, false, cancellation);
+  SendQueryForJson<ConnectToFacebook>(LeaderboardKey, LeaderboardAction, {&owner, onComplete}, variables,
+                                      {.Timeout = ConnectTimeout, .Cancellation = cancellation});
 }
 
 void BackendServiceManager::FeedFacebookFriends(const std::string& token, const std::vector<std::string>& friendIds,
                                                 const Action<bool, ::FeedFacebookFriends>& callback,
                                                 const std::optional<Cancellation>& cancellation) {
   SendQueryForJson<::FeedFacebookFriends>(LeaderboardKey, LeaderboardAction, callback,
-                                          FriendVariables("friendFBFriendListUpdate", token, friendIds), false,
-                                          FriendsTimeout, false, cancellation);
+                                          FriendVariables("friendFBFriendListUpdate", token, friendIds),
+                                          {.Timeout = FriendsTimeout, .Cancellation = cancellation});
 }
 
 void BackendServiceManager::GetFriendsLeaderboardData(const Action<bool, LeaderboardFriendsData>& callback,
                                                       const std::optional<Cancellation>& cancellation) {
   SendQueryForJson<LeaderboardFriendsData>(LeaderboardKey, LeaderboardAction, callback,
-                                           {{"type", "friendFBFriendListLeaderboard"}}, false, FriendsTimeout, false,
-                                           cancellation);
+                                           {{"type", "friendFBFriendListLeaderboard"}},
+                                           {.Timeout = FriendsTimeout, .Cancellation = cancellation});
 }

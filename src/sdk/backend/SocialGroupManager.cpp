@@ -26,7 +26,8 @@ template <class T>
 void SendTeamQuery(const char* key, const char* query, const TeamVariables& variables,
                    const Engine::Action<bool, T>& onComplete, bool isCancelableWhenInBackground = false) {
   BrivantaBackendController::SendQueryForAwsJson<T>(
-      key, query, variables, onComplete, SocialGroupManager::TimeoutInSeconds, false, isCancelableWhenInBackground);
+      key, query, variables, onComplete,
+      {.Timeout = SocialGroupManager::TimeoutInSeconds, .IsCancelableWhenInBackground = isCancelableWhenInBackground});
 }
 
 TeamVariables TeamSettings(const std::string& name, const std::string& description, const std::string& logoIndex,

@@ -32,7 +32,8 @@ std::string CountryOf(Call& call) {
 
 const Endpoint SignUp("POST", "/sign-up", [](Call& call, const Engine::HttpRequest& request) {
   auto& limits = call.Records.Memory<SignUpLimits>().UsedUntil;
-  std::erase_if(limits, [&](const auto& limit) { return limit.second <= call.Now; });
+  const Engine::DateTime latest = call.Now + (MostSignUps + 1) * SignUpPause;  // unless the clock was ahead
+  std::erase_if(limits, [&](const auto& limit) { return limit.second <= call.Now || limit.second > latest; });
   Engine::DateTime& usedUntil = limits.try_emplace(request.ClientAddress, call.Now).first->second;
   if (usedUntil > call.Now + MostSignUps * SignUpPause) return Engine::HttpAnswer{.Status = 429};
   const std::string id = call.NewId();

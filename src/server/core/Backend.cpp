@@ -60,8 +60,8 @@ Call Backend::NewCall(std::string playerId, Engine::JsonValue arguments) {
 void Backend::Run(Call& call, const std::function<void()>& work) {
   try {
     _records.Transact(work);
-  } catch (const Engine::SqlError&) {
-    _records.Reopen();
+  } catch (const Engine::SqlError& error) {
+    _records.Recover(error);
     throw;
   }
   for (const auto& [channel, message] : call.Published()) Live.Deliver(channel, message);
@@ -214,7 +214,7 @@ void Backend::RunCommand(const std::string& line) {
   const std::size_t space = std::min(line.find(' '), line.size());
   try {
     const auto command = DebugCommand::All().find(line.substr(0, space));
-    if (command == DebugCommand::All().end()) throw std::runtime_error("there is no such command");
+    if (command == DebugCommand::All().end()) throw std::runtime_error("there is no such command; help lists them");
     Call call = NewCall(_lastPlayer, {});
     Run(call, [&] { command->second->Run(*this, call, line.substr(std::min(space + 1, line.size()))); });
   } catch (const std::exception& error) {
@@ -224,6 +224,9 @@ void Backend::RunCommand(const std::string& line) {
 
 namespace {
 
+const DebugCommand Help("help", "help", [](Backend&, Call&, const std::string&) {
+  for (const auto& [name, command] : DebugCommand::All()) Engine::Log::Info("{}", command->Syntax);
+});
 const DebugCommand EndEvent("end", "end EVENT", [](Backend&, Call& call, const std::string& event) {
   EndRun(call.Records, event, call.Now);
 });

@@ -67,7 +67,8 @@ void CheckValueCount(std::string_view json) {
 void Call::LimitRate(const std::string& what, std::size_t most, std::chrono::seconds time) {
   const std::string key = PlayerId + '/' + what;
   auto recent = Records.Get<RecentActions>(key);
-  std::erase_if(recent.Times, [&](Engine::DateTime then) { return then <= Now - time; });
+  // The clock may have been ahead.
+  std::erase_if(recent.Times, [&](Engine::DateTime then) { return then <= Now - time || then > Now; });
   if (recent.Times.size() >= most) throw Refusal("Too many requests: " + what, "TooManyRequests");
   recent.Times.push_back(Now);
   Records.Put(key, recent);

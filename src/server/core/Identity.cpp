@@ -8,7 +8,12 @@
 namespace Server {
 
 Identity IdentityOf(Store& records) {
-  if (const auto known = records.Find<Identity>("")) return *known;
+  if (auto known = records.Find<Identity>("")) {
+    // The clock may have been ahead at the first start. Of today's date, because the simulated players depend on it.
+    if (const Engine::DateTime now = Engine::Time::Utc(); known->CreatedAt > now)
+      known->CreatedAt = std::chrono::floor<std::chrono::days>(now);
+    return *known;
+  }
   Identity made;
   made.CreatedAt = Engine::Time::Utc();
   // Under a script or test the same world comes about each time.

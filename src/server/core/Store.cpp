@@ -1,7 +1,5 @@
 #include "server/core/Store.h"
 
-#include <sqlite3.h>
-
 #include "engine/base/Log.h"
 #include "engine/storage/FilesLock.h"
 
@@ -20,51 +18,75 @@ struct Store::Statements {
 
 Store::Store(std::filesystem::path file) : _file(std::move(file)) {
   Engine::MakeFolder(_file.parent_path());
-  Reopen();
+  Open(true);
 }
 
 Store::~Store() = default;
 
-void Store::Reopen() {
+void Store::Recover(const Engine::SqlError& error) {
+  if (!error.IsPassing()) Open(error.IsDamage());
+}
+
+void Store::Open(bool mayBeDamaged) {
+  Close();
+  if (TryToConnect(mayBeDamaged)) return;
+  // A backup may have taken the place of the file, but not of the log that a killed server has left.
+  if (std::filesystem::exists(_file.string() + "-wal")) {
+    SetAside({"-wal"});
+    if (TryToConnect(true)) return;
+  }
+  SetAside({"-wal", ""});
+  Connect();
+}
+
+void Store::Close() {
   _statements.reset();
   _database.reset();
+}
+
+bool Store::TryToConnect(bool mayBeDamaged) {
   try {
     Connect();
+    // This reads the whole file, while all players wait.
+    if (mayBeDamaged && !_database->IsSound()) throw Engine::SqlError::Damage();
+    return true;
   } catch (const Engine::SqlError& error) {
     if (!error.IsDamage()) throw;
-    Engine::Log::Error("Server: {}; the file is set aside and the server starts anew", error.what());
-    _statements.reset();
-    _database.reset();
-    SetAside();
-    Connect();
+    Engine::Log::Error("Server: {} is damaged: {}", _file.string(), error.what());
+    if (_database) _database->KeepLog();
+    Close();
+    return false;
   }
 }
 
 Store::Statements& Store::Prepared() {
-  if (!_statements) Reopen();
+  if (!_statements) Open(false);
   return *_statements;
 }
 
 void Store::Connect() {
   _database = std::make_unique<Engine::SqlDatabase>(_file);
   permissions(_file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-  _database->Run("PRAGMA locking_mode = EXCLUSIVE");
   _database->Run("PRAGMA journal_mode = WAL");
   _database->Run("PRAGMA synchronous = NORMAL");
+  _database->Run("PRAGMA journal_size_limit = 16777216");  // of the log, which grows while somebody makes a backup
   _database->Run(
       "CREATE TABLE IF NOT EXISTS records(kind TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL,"
       " PRIMARY KEY(kind, key)) WITHOUT ROWID");
-  if (!_database->IsSound()) throw Engine::SqlError(nullptr, SQLITE_CORRUPT);
   _statements = std::make_unique<Statements>(*_database);
 }
 
-void Store::SetAside() const {
+void Store::SetAside(std::initializer_list<const char*> endings) const {
+  using std::filesystem::exists;
   std::string aside;
-  for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number)
+  for (int number = 1; aside.empty() || exists(aside) || exists(aside + "-wal"); ++number)
     aside = Engine::Format("{}.damaged-{}", _file.string(), number);
-  for (const char* ending : {"-wal", "-shm", ""})
-    if (const std::string part = _file.string() + ending; std::filesystem::exists(part))
+  for (const char* ending : endings)
+    if (const std::string part = _file.string() + ending; exists(part)) {
+      Engine::Log::Error("Server: {} is set aside as {}", part, aside + ending);
       std::filesystem::rename(part, aside + ending);
+    }
+  std::filesystem::remove(_file.string() + "-shm");  // the index of the log
 }
 
 std::optional<std::string> Store::Read(std::string_view table, std::string_view key) {

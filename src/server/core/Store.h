@@ -1,6 +1,7 @@
 #pragma once
 #include <any>
 #include <filesystem>
+#include <initializer_list>
 #include <map>
 #include <memory>
 #include <optional>
@@ -25,7 +26,7 @@ namespace Server {
 //   call.Records.Put(teamId, team);
 class Store {
  public:
-  // A damaged file is set aside, and the store starts empty.
+  // A damaged file is set aside, and the store starts empty; or only its log, if the store is sound without it.
   explicit Store(std::filesystem::path file);
   ~Store();
 
@@ -95,15 +96,18 @@ class Store {
 
   // Makes all changes survive a power loss.
   void Sync();
-  // Opens the file again after an SqlError.
-  void Reopen();
+  // Call it after an SqlError. It opens the file again if that can help.
+  void Recover(const Engine::SqlError& error);
 
  private:
   struct Statements;
 
   Statements& Prepared();  // opens the file again if that has failed before
+  void Open(bool mayBeDamaged);
+  bool TryToConnect(bool mayBeDamaged);  // returns false if the file is damaged
   void Connect();
-  void SetAside() const;
+  void Close();
+  void SetAside(std::initializer_list<const char*> endings) const;
   std::optional<std::string> Read(std::string_view table, std::string_view key);
   std::vector<std::pair<std::string, std::string>> ReadAll(std::string_view table, std::string_view prefix);
   std::optional<std::pair<std::string, std::string>> ReadNext(std::string_view table, std::string_view key);

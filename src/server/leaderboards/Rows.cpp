@@ -83,7 +83,7 @@ PlayerRow DescribePlayer(Call& call, const std::string& id) {
 }
 
 bool IsBetter(const PlayerRow& a, const PlayerRow& b) {
-  return std::tie(b.l, b.eS, a.u, a.uID) < std::tie(a.l, a.eS, b.u, b.uID);
+  return std::tie(b.l, b.eS, a.uID) < std::tie(a.l, a.eS, b.uID);
 }
 
 bool IsBetter(const TeamRow& a, const TeamRow& b) { return std::tie(b.tS, a.tN, a.tID) < std::tie(a.tS, b.tN, b.tID); }

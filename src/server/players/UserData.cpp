@@ -114,10 +114,12 @@ void RestoreClaims(Call& call, CountedChanges& known, Player& player) {
   for (const ClaimedAmount& each : known.claims) {
     if (known.last[each.device] <= player.LastEvents[each.device]) continue;
     const std::int64_t amount = std::clamp(each.amount, -HighestBalance, HighestBalance);
-    if (IsCountedElsewhere(call, each.claim, each.device, player))
-      known.totals[each.device][each.key] -= amount;
-    else
+    if (IsCountedElsewhere(call, each.claim, each.device, player)) {
+      std::int64_t& total = known.totals[each.device][each.key];
+      total = std::clamp(total, -LatestEnd, LatestEnd) - amount;
+    } else {
       NewestClaim(each.claim, each.device, each.key, player).amount = amount;
+    }
   }
 }
 

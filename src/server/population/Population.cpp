@@ -16,7 +16,9 @@ namespace Server {
 namespace {
 
 constexpr std::string_view PlayerPrefix = "sim", TeamPrefix = "simteam";
-constexpr int CountryShare = 6;  // one in six players lives in any given country
+constexpr int CountryShare = 6;        // one in six players lives in any given country
+constexpr double EndlessShare = 0.05;  // of the players never slow down, and reach the endless league
+constexpr double NoGoal = 1e7;
 
 struct PopulationData {
   int players = 0, teams = 0, lastLevel = 0, logos = 0;
@@ -53,7 +55,9 @@ std::vector<SimulatedPlayer> MakePlayers(const PopulationData& data, Engine::Ran
     for (std::size_t tries = 0; !taken.insert(player.Name).second; ++tries)
       player.Name = name + Engine::ToText(10 + (i + 37 * tries) % (90 + 10 * tries));
     player.JoinedAt = created + std::chrono::hours(random.Range(-24 * data.daysBefore, 24 * data.daysAfter));
-    player.LevelsPerDay = 0.1 * std::pow(40, random.Unit());
+    const double keenness = random.Unit();
+    player.LevelsPerDay = 0.1 * std::pow(40, keenness);
+    player.Goal = keenness > 1 - EndlessShare ? NoGoal : 20 + data.lastLevel * keenness;
   }
   return players;
 }
@@ -108,7 +112,7 @@ std::vector<SimulatedTeam> MakeTeams(const PopulationData& data, Engine::RandomS
 }  // namespace
 
 int SimulatedPlayer::LevelsAt(Engine::DateTime now) const {
-  return 1 + static_cast<int>(std::floor(DaysSince(JoinedAt, now) * LevelsPerDay));
+  return 1 + static_cast<int>(std::floor(-Goal * std::expm1(-DaysSince(JoinedAt, now) * LevelsPerDay / Goal)));
 }
 
 bool SimulatedPlayer::LivesIn(std::string_view country) const {

@@ -12,7 +12,8 @@ struct SimulatedPlayer {
   std::string Id, Name;
   int Team = -1;              // index in Population::Teams; -1: none
   Engine::DateTime JoinedAt;  // may lie in the future
-  double LevelsPerDay = 0;    // from 0.1, which is seldom, to 4
+  double LevelsPerDay = 0;    // at the beginning: from 0.1, which is seldom, to 4
+  double Goal = 0;            // the level that he comes closer to ever more slowly
 
   // All levels won so far, those of the endless league included; below 1 if he has not joined yet.
   int LevelsAt(Engine::DateTime now) const;

@@ -48,10 +48,10 @@ TeamMessage TeamChat::Post(const std::string& teamId, TeamMessage message, const
 
 void TeamChat::RemoveOldest(const std::string& teamId, Team& team) {
   constexpr std::size_t mostOffers = 50;
-  const std::int64_t yesterday = Teams(_call).Now() - 86400;
+  const std::int64_t now = Teams(_call).Now(), yesterday = now - 86400;
   const auto isNewOffer = [&](std::int64_t number) {
     const auto message = _call.Records.Find<TeamMessage>(MessageKey(teamId, number));
-    return message && message->created_at > yesterday &&
+    return message && message->created_at > yesterday && message->created_at <= now &&
            (message->message_type == TeamMessageTypes::Gift || message->message_type == TeamMessageTypes::Lives);
   };
   std::vector<std::int64_t> candidates = std::exchange(team.KeptOffers, {});

@@ -17,7 +17,6 @@ constexpr int MessageLength = 500;
 constexpr int MostMessages = 10;
 constexpr std::chrono::seconds MessagePeriod(10);
 constexpr int MostMessagesAnHour = 200;  // or one member could push everything else out of the chat in minutes
-constexpr std::int64_t LivesRequestPause = 4 * 3600;
 constexpr int LargestPage = 200;
 
 bool IsMember(Call& call, const std::string& teamId) {
@@ -108,10 +107,10 @@ struct ActionAnswer {
 
 const Operation HealthRequest("teamAction", "healthRequest", [](Call& call) {
   const std::string teamId = Teams(call).TeamOf(call.PlayerId);
-  auto player = call.Records.Get<TeamPlayer>(call.PlayerId);
   const std::int64_t now = Teams(call).Now();
-  if (teamId.empty() || now < player.NextLivesRequest) return ActionAnswer{"", "1001", "It is too early"};
-  player.NextLivesRequest = now + LivesRequestPause;
+  if (teamId.empty() || now < Teams(call).NextLivesRequest()) return ActionAnswer{"", "1001", "It is too early"};
+  auto player = call.Records.Get<TeamPlayer>(call.PlayerId);
+  player.NextLivesRequest = now + Teams::LivesRequestPause;
   call.Records.Put(call.PlayerId, player);
   return ActionAnswer{TeamChat(call).RequestLives(teamId, call.PlayerId, now).msg_id};
 });

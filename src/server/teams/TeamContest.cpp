@@ -119,7 +119,9 @@ int TeamContest::SimulatedPoints(const std::string& playerId, const TeamRoster::
   const auto pointsAt = [&](Engine::DateTime time) {
     return ScoreAt(course, EventRun{run.Number, run.Start, run.End, time}.PartDone(), total);
   };
-  return pointsAt(stay.Until ? std::min(*stay.Until, run.Now) : run.Now) - pointsAt(stay.Since);
+  // If the clock was ahead, both may lie in the future.
+  const Engine::DateTime since = std::min(stay.Since, run.Now), until = std::min(stay.Until.value_or(run.Now), run.Now);
+  return pointsAt(until) - pointsAt(since);
 }
 
 std::vector<TeamContest::Row> TeamContest::Board(const std::string& teamId, const EventRun& run) {

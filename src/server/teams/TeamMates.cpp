@@ -218,7 +218,7 @@ void LetTeamMatesAct(Call& call, const std::string& teamId) {
   if (!team) return;
   const std::int64_t now = teams.Now() / SlotSeconds;
   std::int64_t slot = std::max(team->LivedUntil / SlotSeconds, now - MostSlots);
-  if (slot >= now) return;
+  if (slot == now) return;  // a later one is of a clock that was ahead
   TeamMates mates(call, teamId);
   const bool isFirstTime = team->LivedUntil == 0;
   while (++slot <= now && call.Records.Find<Team>(teamId)) mates.Live(slot, isFirstTime);

@@ -55,7 +55,7 @@ struct TeamResponse {
 
 TeamResponse Describe(Call& call, const std::string& teamId) {
   Teams teams(call);
-  TeamResponse response{Teams::Limits(), {}, {}, {call.Records.Get<TeamPlayer>(call.PlayerId).NextLivesRequest}};
+  TeamResponse response{Teams::Limits(), {}, {}, {teams.NextLivesRequest()}};
   const std::optional<Team> team = teams.Find(teamId);
   if (!team) return response;
   response.team = teams.View(teamId, *team);
@@ -99,7 +99,8 @@ const Operation GetTeamSuggest("getTeamSuggest", [](Call& call) {
   std::vector<TeamView> suggested;
   for (const auto& [rank, id] : sorted) {
     const TeamView view = teams.View(id, all.at(id));
-    if (view.capacity > 0 && view.capacity < view.max_capacity) suggested.push_back(view);
+    if (view.capacity > 0 && view.capacity < view.max_capacity && !teams.HasRefused(id, all.at(id)))
+      suggested.push_back(view);
     if (static_cast<int>(suggested.size()) == MostListedTeams) break;
   }
   return suggested;
@@ -179,17 +180,13 @@ const Operation TeamUserJoin("teamUserJoin", [](Call& call) {
   Teams teams(call);
   const std::optional<Team> team = teams.Find(teamId);
   const auto member = teams.FindMember(teamId, call.PlayerId);
-  const bool isBanned = member && member->Status == BannedStatus;
-  const bool isWaiting = member && member->Status == AwaitingStatus;
-  if (!team || isBanned || !teams.TeamOf(call.PlayerId).empty() || teams.LevelOf(call.PlayerId) < team->RequiredLevel ||
-      teams.CountMembers(teamId) >= Teams::Limits().TeamCapacity)
+  if (!team || teams.HasRefused(teamId, *team) || !teams.TeamOf(call.PlayerId).empty() ||
+      teams.LevelOf(call.PlayerId) < team->RequiredLevel || teams.CountMembers(teamId) >= Teams::Limits().TeamCapacity)
     return TeamAnswer(Code::JoinRefused, "The team does not take this player");
-  if (!team->IsOpen && !isWaiting && teams.CountMembers(teamId, AwaitingStatus) >= Teams::Limits().TeamCapacity)
-    return TeamAnswer(Code::JoinRefused, "Too many players wait for the team");
   if (team->IsOpen) {
     teams.Enter(teamId, call.PlayerId);
     teams.AllowNotice(TeamMessageTypes::Join);
-  } else {
+  } else if (!member || member->Status != AwaitingStatus) {
     teams.Request(teamId);
   }
   return TeamAnswer();

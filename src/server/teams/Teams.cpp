@@ -19,7 +19,7 @@ namespace Server {
 
 namespace {
 
-constexpr std::int64_t WeekInSeconds = 7 * 86400, MonthInSeconds = 30 * 86400;
+constexpr std::int64_t DayInSeconds = 86400, WeekInSeconds = 7 * DayInSeconds, MonthInSeconds = 30 * DayInSeconds;
 
 std::string MemberKey(const std::string& teamId, const std::string& playerId) { return teamId + "/" + playerId; }
 
@@ -84,7 +84,10 @@ Teams::Members Teams::MembersOf(const std::string& teamId) {
   if (!_call.Records.Find<Team>(teamId)) return MembersOfSimulated(teamId);
   Members members;
   const std::string prefix = MemberKey(teamId, "");
-  for (const auto& [key, member] : _call.Records.List<TeamMember>(prefix)) members[key.substr(prefix.size())] = member;
+  for (auto& [key, member] : _call.Records.List<TeamMember>(prefix)) {
+    if (member.Since > Now()) member.Since = 0;  // the clock was ahead
+    members[key.substr(prefix.size())] = member;
+  }
   return members;
 }
 
@@ -160,6 +163,7 @@ void Teams::Enter(const std::string& teamId, const std::string& playerId, int ro
   auto player = _call.Records.Get<TeamPlayer>(playerId);
   player.Team = teamId;
   player.Requested.clear();
+  player.Asked.erase(teamId);  // or whoever leaves could not come back
   player.Untold.clear();
   _call.Records.Put(playerId, player);
 }
@@ -196,7 +200,16 @@ void Teams::PassLeadership(const std::string& teamId) {
 
 void Teams::Request(const std::string& teamId) {
   constexpr std::size_t most = 30;  // as many as the game lists
+  _call.LimitRate("team request", most, std::chrono::days(1));
+  Members waiting = MembersOf(teamId);
+  std::erase_if(waiting, [](const auto& entry) { return entry.second.Status != AwaitingStatus; });
+  if (std::ssize(waiting) >= Limits().TeamCapacity) {
+    const auto oldest = std::ranges::min_element(waiting, {}, [](const auto& entry) { return entry.second.Since; });
+    _call.Records.Remove<TeamMember>(MemberKey(teamId, oldest->first));
+  }
   auto player = _call.Records.Get<TeamPlayer>(_call.PlayerId);
+  std::erase_if(player.Asked, [this](const auto& asked) { return !IsOfLastDay(asked.second); });
+  player.Asked[teamId] = Now();
   std::erase(player.Requested, teamId);
   player.Requested.push_back(teamId);
   if (player.Requested.size() > most) {
@@ -205,6 +218,20 @@ void Teams::Request(const std::string& teamId) {
   }
   _call.Records.Put(_call.PlayerId, player);
   PutMember(teamId, _call.PlayerId, {BasicRole, AwaitingStatus, 0, Now()});
+}
+
+bool Teams::IsOfLastDay(std::int64_t time) const { return time > Now() - DayInSeconds && time <= Now(); }
+
+bool Teams::HasRefused(const std::string& teamId, const Team& team) {
+  const auto member = _call.Records.Find<TeamMember>(MemberKey(teamId, _call.PlayerId));
+  if (member) return member->Status == BannedStatus;
+  const auto asked = _call.Records.Get<TeamPlayer>(_call.PlayerId).Asked;
+  return !team.IsOpen && asked.contains(teamId) && IsOfLastDay(asked.at(teamId));
+}
+
+std::int64_t Teams::NextLivesRequest() {
+  const std::int64_t next = _call.Records.Get<TeamPlayer>(_call.PlayerId).NextLivesRequest;
+  return next > Now() + LivesRequestPause ? 0 : next;  // the clock was ahead at the last one
 }
 
 std::vector<std::string> Teams::RequestedTeams(const std::string& playerId) {

@@ -52,11 +52,13 @@ struct TeamPlayer {
   std::string LeftTeam;                // the last one, to which the farewell may still be sent
   std::int64_t NextLivesRequest = 0;   // Unix seconds
   std::vector<std::string> Requested;  // closed teams that have not answered yet, the latest last
+  // The closed teams that were asked within the last day, by id, and when. Some of them may have answered.
+  std::map<std::string, std::int64_t> Asked;
   // What the player has done in the team and not told in its chat: "TYPE PLAYER", with the type of the notice and whom
   // it affects.
   std::vector<std::string> Untold;
 
-  BOOST_DESCRIBE_CLASS(TeamPlayer, (), (Team, LeftTeam, NextLivesRequest, Requested, Untold), (), ())
+  BOOST_DESCRIBE_CLASS(TeamPlayer, (), (Team, LeftTeam, NextLivesRequest, Requested, Asked, Untold), (), ())
 };
 
 // A team as the game's backend describes it to clients.
@@ -87,6 +89,7 @@ class Teams {
 
   explicit Teams(Call& call) : _call(call), _population(Population::Of(call)) {}
 
+  static constexpr std::int64_t LivesRequestPause = 4 * 3600;  // seconds
   static const TeamLimits& Limits();
 
   std::map<std::string, Team> All();           // by id
@@ -107,8 +110,12 @@ class Teams {
   void PutMember(const std::string& teamId, const std::string& playerId, const TeamMember& member);
   void Enter(const std::string& teamId, const std::string& playerId, int role = BasicRole);
   void Leave(const std::string& teamId, const std::string& playerId, bool isBanned = false);
-  void Request(const std::string& teamId);                               // the calling player waits for a closed team
+  // The calling player waits for a closed team. When too many wait, the one who has waited for longest makes room.
+  void Request(const std::string& teamId);
+  // Whether the team has removed the calling player, or did not take him in when he asked within the last day.
+  bool HasRefused(const std::string& teamId, const Team& team);
   std::vector<std::string> RequestedTeams(const std::string& playerId);  // ids of those that have not answered yet
+  std::int64_t NextLivesRequest();  // when the calling player may ask for lives again, in Unix seconds
 
   // The game itself tells the chat what the calling player has done, but each thing only once.
   void AllowNotice(const char* type, const std::string& affectedId = {});
@@ -117,6 +124,7 @@ class Teams {
   std::int64_t Now() const { return std::chrono::floor<std::chrono::seconds>(_call.Now.time_since_epoch()).count(); }
 
  private:
+  bool IsOfLastDay(std::int64_t time) const;
   std::optional<Team> FindSimulated(const std::string& teamId) const;
   Members MembersOfSimulated(const std::string& teamId) const;
   void Store(const std::string& teamId);

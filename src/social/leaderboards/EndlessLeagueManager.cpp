@@ -68,8 +68,8 @@ void SendLeagueAction(const char* action, const BackendServiceManager::Variables
     onAnswer(Game::Common::ReadVerdict(*record), record->statusCode == 0 ? record : nullptr);
   };
   MarketingSDK::BackendServiceManager().SendAction<EndlessLeagueResponseData>(
-      score.empty() ? PlainAction : ScoreAction, action, {owner, read}, score, isCancelableWhenInBackground, timeout,
-      false);
+      score.empty() ? PlainAction : ScoreAction, action, {owner, read}, score,
+      {.Timeout = timeout, .IsCancelableWhenInBackground = isCancelableWhenInBackground});
 }
 
 const ClaimSource LeagueClaims(
@@ -209,7 +209,8 @@ void EndlessLeagueManager::SendGetPrevLeaderboard(const Action<>& completedCallb
   SendLeagueAction<Board>("getPrevLeaderBoard", {}, Timeout, false,
                           [completedCallback](ClaimAnswer answer, const std::shared_ptr<Board>& board) {
                             // A server that knows no season before has no result, for which the player would wait.
-                            if (answer == false) SavedLeague::IsSeasonChangedWithNoReward = false;
+                            if (answer == false && std::exchange(SavedLeague::IsSeasonChangedWithNoReward, false))
+                              SaveManager::SaveClassAtFrameEnd<SavedLeague>();
                             if (board) {
                               _cachedPreviousEndlessLeagueLeaderboardData = board;
                               Log::Info("The board of the season before:\n{}", board->ToString());

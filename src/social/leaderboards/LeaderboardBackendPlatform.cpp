@@ -20,14 +20,13 @@ constexpr const char* LeaderboardAction =
     "mutation LeaderboardAction($type: String!, $fbID: String, $friendIDs: [String], $userID: String, $accessToken: "
     "String, $score: Int) { \n                leaderboardAction(action : $type, data : {fbID: $fbID, friendIDs: "
     "$friendIDs, userID: $userID, accessToken: $accessToken, score: $score})\n            }";
-constexpr int LeaderboardTimeout = 8;  // seconds
-constexpr int MostPages = 200;         // a wrong number must not send requests without end
+constexpr int MostPages = 200;  // a wrong number must not send requests without end
 
 template <class T>
 void SendLeaderboardQuery(const char* query, const BackendServiceManager::Variables& variables, bool usePingTest,
                           const std::optional<Engine::Cancellation>& cancellation, const Action<bool, T>& onComplete) {
-  MarketingSDK::BackendServiceManager().SendQueryForJson<T>("leaderboardAction", query, onComplete, variables, false,
-                                                            LeaderboardTimeout, usePingTest, cancellation);
+  MarketingSDK::BackendServiceManager().SendQueryForJson<T>("leaderboardAction", query, onComplete, variables,
+                                                            {.UsePingTest = usePingTest, .Cancellation = cancellation});
 }
 
 // Puts the pages of one board together, in whatever order they arrive.

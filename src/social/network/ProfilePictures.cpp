@@ -89,8 +89,10 @@ bool ProfilePictures::ReadLine(const std::string& line) {
   if (parts.size() < 3) return false;
   std::int64_t expiry = 0;
   const char* end = parts[2].data() + parts[2].size();
-  if (std::from_chars(parts[2].data(), end, expiry).ptr != end || expiry < TimeManager::GetUtcNowUnixSeconds())
-    return false;
+  if (std::from_chars(parts[2].data(), end, expiry).ptr != end) return false;
+  const std::int64_t now = TimeManager::GetUtcNowUnixSeconds();
+  const std::int64_t latest = now + (KeptHours + SpreadHours) * SecondsPerHour;  // unless the clock was ahead
+  if (expiry < now || expiry > latest) return false;
   const std::optional<std::string> bytes = Engine::FromBase64(parts[1]);
   const Engine::Picture picture = bytes ? Engine::Picture::Decode(*bytes, "A cached picture") : Engine::Picture();
   if (picture.IsEmpty()) return false;

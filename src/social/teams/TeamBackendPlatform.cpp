@@ -11,8 +11,8 @@ namespace {
 template <class T>
 void SendTeamAction(const BackendServiceManager::Variables& variables, const Engine::Action<bool, T>& onComplete) {
   MarketingSDK::BackendServiceManager().SendQueryForJson<T>("teamAction", SocialGroupManager::TeamActionQuery,
-                                                            onComplete, variables, false,
-                                                            SocialGroupManager::TimeoutInSeconds, false);
+                                                            onComplete, variables,
+                                                            {.Timeout = SocialGroupManager::TimeoutInSeconds});
 }
 
 }  // namespace

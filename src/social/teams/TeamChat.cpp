@@ -6,6 +6,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamEventData.h"
@@ -209,6 +210,7 @@ bool TeamManager::ObeyNotice(const TeamChatNotificationMessage& notice) {
   const TeamPlayerRole role = type == Upgrade ? TeamPlayerRole::CoLeader : TeamPlayerRole::Basic;
   TeamSaveData::SetTeamPlayerRoleEverSaved(true);
   TeamSaveData::SetLatestSavedTeamPlayerRole(role);
+  SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
   GetMyTeamPlayerData()->playerRole = role;
   Signals::Get<TeamRefreshPanelRequested>().Dispatch();  // the card shows other buttons now
   return true;

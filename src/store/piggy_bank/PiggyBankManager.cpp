@@ -216,5 +216,6 @@ bool PiggyBankManager::CanShowAutoPopup(int sessionToCheckForUnlock) {
 
 void PiggyBankManager::ShownAutoPiggyBankPopup() {
   PiggySave::autoPopupRemainingLevelToShow = PiggyConfig::PiggyBankAutoPopLevelInterval;
+  SaveManager::SaveClassAtFrameEnd<PiggySave>();
   Signals::Get<PiggyBankPopupRequested>().Dispatch();
 }

@@ -5,6 +5,7 @@
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "guidance/audio/AudioManager.h"
+#include "sdk/core/save/SaveManager.h"
 #include "store/ads/AdManager.h"
 #include "store/piggy_bank/PiggyBankManager.h"
 #include "store/piggy_bank/PiggyBankWidgets.h"
@@ -38,7 +39,8 @@ class PiggyBankPopup : public AWindowController<> {
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
-    PiggyBankSaveData::isAutoPopupShownForUnlock = true;
+    if (!std::exchange(PiggyBankSaveData::isAutoPopupShownForUnlock, true))
+      SaveManager::SaveClassAtFrameEnd<PiggyBankSaveData>();
     for (const Ref<Engine::Label>& title : titleTexts) title->text = titleKey.Text();
     OnPiggyBankIAPInfoUpdated();
     UpdateAllUI(true);

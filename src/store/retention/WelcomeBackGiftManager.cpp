@@ -9,6 +9,7 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 
@@ -62,6 +63,7 @@ bool WelcomeBackGiftManager::CanShowWelcomeBackGift() const {
     Log::Error("DateTime Violation ({}-{}) for WelcomeBackGift : {}", Engine::ToText(now), Engine::ToText(lastGift),
                UserUtils::UserId());
     lastGift = now;  // The clock was ahead. The next gift must not wait until it has caught up.
+    SaveManager::SaveClassAtFrameEnd<WelcomeBackGiftSaveData>();
     return false;
   }
   if (!WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift) {

@@ -19,8 +19,6 @@ namespace {
 using SeasonSave = JourneyPassEventSaveData;
 using SeasonSettings = JourneyPassEventRemoteSettings;
 
-constexpr int SeasonTimeout = 8;  // seconds
-
 constexpr const char* SeasonQuery = R"(mutation journeyPassAction($action: String!) {
                                 journeyPassAction(action: $action)
                             })";
@@ -91,10 +89,15 @@ void JourneyPassEventManager::FetchDataFromBackend() {
     }
     _lastStatusCodeForJourneyPassData = answer.statusCode;
     ConvertJourneyPassActionToData(answer);
-    DataUpdated();
+    BackendAnswered();
   };
-  MarketingSDK::BackendServiceManager().SendQueryForJson<JourneyPassAction>(
-      "journeyPassAction", SeasonQuery, {this, onAnswer}, {{"action", "info"}}, false, SeasonTimeout, false);
+  MarketingSDK::BackendServiceManager().SendQueryForJson<JourneyPassAction>("journeyPassAction", SeasonQuery,
+                                                                            {this, onAnswer}, {{"action", "info"}});
+}
+
+void JourneyPassEventManager::AnnounceUpdate() {
+  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  DataUpdated();
 }
 
 void JourneyPassEventManager::ApplyWaitingAnswer() {
@@ -124,7 +127,7 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
     else
       SeasonSave::Drop(std::move(*season));
     ResetJourneyPassEventData(false, !previous && !hasNoSeason);  // without rewards to collect the next one begins now
-    Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+    AnnounceUpdate();
     return;
   }
   if (hasNoSeason || !answer) return;
@@ -134,7 +137,7 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
   UpdateSeason(*season, *answer);
   season->hasPremiumStatusFromBackend = journeyPassAction.userStatus == JourneyPassEventUserStatus::premium;
   SeasonSave::Save();
-  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  AnnounceUpdate();
 }
 
 void JourneyPassEventManager::ResetJourneyPassEventData(bool resetPreviousEventIdAndData, bool sendQueryAfter) {

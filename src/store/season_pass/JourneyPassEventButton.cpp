@@ -49,7 +49,6 @@ class JourneyPassEventButton : public AEventButton {
     });
     const Action<> updateBadge(this, [this] { CheckForExclamationState(false); });
     Signals::Get<RequestJourneyPassButtonUpdateView>().AddListener(update);
-    Signals::Get<JourneyPassEventDataUpdated>().AddListener(this, &AEventButton::CheckForShow);
     Signals::Get<JourneyPassEventButtonEarnAnimationRequested>().AddListener(this, &Self::Animate);
     Signals::Get<JourneyPassEventDataResetRequested>().AddListener(this, &Self::ResetRequested);
     Signals::Get<JourneyPassEventFreeRewardsAreCollected>().AddListener(this, updateBadge);

@@ -149,7 +149,7 @@ void JourneyPassEventManager::ProcessGainedPoints(int pointGain) {
   if (safetyCounter == 0) Log::Error("SafetyCounter reached zero ! Possible Infinite Loop !");
   if (season.CanFillBonusBank()) season.bonusBankCollectedPoint += pointGain;
   SeasonSave::Save();
-  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  AnnounceUpdate();
 }
 
 // Claims. The mark and the rewards are saved in one transaction, before anything is shown.
@@ -176,7 +176,7 @@ void JourneyPassEventManager::ClaimStep(int stepId, bool isPremium) {
   }
   StoreRewards::RefreshCounters();
   SendEvent(isPremium ? "iap" : "free", stepId, "claimed", CurrentSeason()->GetClaimRewardsCount());
-  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  AnnounceUpdate();
 }
 
 void JourneyPassEventManager::GrantClaims(const std::vector<JourneyPassEventData::Claim>& claims, bool isShownLater) {
@@ -195,7 +195,7 @@ std::vector<EventTypeAmount> JourneyPassEventManager::ClaimAllRewards() {
   }
   GrantClaims(claims, false);
   StoreRewards::RefreshCounters();
-  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  AnnounceUpdate();
   Signals::Get<JourneyPassEventClaimAllCompleted>().Dispatch();
   return Game::Common::Utils::MergeEventTypeAmounts(amounts);
 }
@@ -220,7 +220,7 @@ void JourneyPassEventManager::CollectPreviousUnClaimRewards() {
   const std::string title = GetJourneyPassEventName(PreviousSeason()->metaId) + " " + rewardsLocalizedString.Text();
   SeasonSave::Drop(*std::exchange(PreviousSeason(), {}));
   GrantClaims(claims, true);
-  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  AnnounceUpdate();
   const MenuRewardsDatas records = Game::Common::Utils::GetMenuRewardsDatas(amounts, true);
   if (records.empty()) {
     OnAutoUIDismissed();
@@ -283,7 +283,7 @@ bool JourneyPassEventManager::OnPurchased() {
   if (IsPurchasing()) Signals::Get<RequestHealthWidgetUseHistory>().Dispatch();
   Signals::Get<RequestIncreasePlayerHealth>().Dispatch(season.MaxHealth(), diffInfo, true);
   if (!IsPurchasing()) Signals::Get<UpdateHealthWidget>().Dispatch();
-  Signals::Get<JourneyPassEventDataUpdated>().Dispatch();
+  AnnounceUpdate();
   SendEvent("iap", 0, "start", season.GetClaimRewardsCount());
   Signals::Get<JourneyPassEventPremiumPurchasedCompleted>().Dispatch();
   return true;

@@ -88,6 +88,7 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   void ConvertJourneyPassActionToData(const JourneyPassAction& journeyPassAction);
   void ResetJourneyPassEventData(bool resetPreviousEventIdAndData, bool sendQueryAfter);
   void ApplyWaitingAnswer();
+  void AnnounceUpdate();
 
   void OnLevelChanged();
   void OnJourneyPassFreeRewardsAreCollected(const JourneyPassEventStepData& step);

@@ -10,7 +10,6 @@ namespace {
 constexpr const char* TeamGiftQuery = R"(mutation journeyPassAction($action: String!, $request: AWSJSON) {
                                 journeyPassAction(action: $action, request : $request)
                             })";
-constexpr int TeamGiftTimeoutSeconds = 8;
 
 }  // namespace
 
@@ -28,5 +27,5 @@ void JourneyPassEventManager::CollectTeamGift(const std::string& messageId, cons
   };
   MarketingSDK::BackendServiceManager().SendQueryForJson<Game::Common::BackendStatusMessage>(
       "journeyPassAction", TeamGiftQuery, {StaticOwner(), onAnswer},
-      {{"action", "getteamgift"}, {"request", Engine::ToText(request)}}, false, TeamGiftTimeoutSeconds, false);
+      {{"action", "getteamgift"}, {"request", Engine::ToText(request)}});
 }

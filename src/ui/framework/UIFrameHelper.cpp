@@ -20,11 +20,6 @@ Object* Tagged(Ref<Object>& kept, std::string_view tag) {
 void UIFrameHelper::Use(::UIFrame& frame) {
   UIFrame = frame;
   UICamera = frame.camera;
-  _cameraPosition = UICamera->GetTransform().Position();
-}
-
-void UIFrameHelper::ResetUICamera() {
-  if (UICamera) UICamera->GetTransform().SetPosition(_cameraPosition);
 }
 
 bool UIFrameHelper::CanUserGiveInput() { return !UIFrame || !UIFrame->IsBlocked(); }

@@ -16,7 +16,6 @@ class UIFrameHelper {
   static inline Ref<Engine::Camera> UICamera;
   static inline Ref<Engine::Camera> BoardCamera;  // set by the board
 
-  static void ResetUICamera();  // moves it back to its initial position
   static bool CanUserGiveInput();
   static void ShowInfoDialog(const std::string& text);
 
@@ -44,6 +43,5 @@ class UIFrameHelper {
   friend class ::UIFrame;
   static void Use(::UIFrame& frame);
 
-  static inline Vec3 _cameraPosition;
   static inline Ref<Object> _goldAnimContainer, _teamInfoPanelContainer;
 };

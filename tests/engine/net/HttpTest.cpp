@@ -142,13 +142,16 @@ TEST_F(HttpTest, PlainRequestsGoOnlyToAServerThatThePlayerHasNamed) {
   const NetListener named(std::make_shared<EchoHost>()), other(std::make_shared<EchoHost>());
   Client.AllowPlain(named.Address());
   EXPECT_TRUE(Fetch({.Address = named.Address() + "/ping"}).IsSuccess());
-  EXPECT_EQ(Fetch({.Address = other.Address() + "/ping"}).Failure, HttpFailure::NotReached);
+  EXPECT_EQ(Fetch({.Address = other.Address() + "/ping"}).Failure, HttpFailure::NeedsHttps);
+  const char* const outside = "http://192.0.2.1:8470";
+  Client.AllowPlain(outside);
+  EXPECT_EQ(Fetch({.Address = outside}).Failure, HttpFailure::NeedsHttps);
 
-  for (const char* address : {"127.0.0.2", "10.1.2.3", "172.31.0.1", "192.168.1.5", "169.254.0.1", "::1", "fd00::1",
-                              "fe80::1", "::ffff:10.1.2.3"})
+  for (const char* address : {"127.0.0.2", "10.1.2.3", "172.31.0.1", "192.168.1.5", "169.254.0.1", "100.64.0.1",
+                              "100.127.255.254", "::1", "fd00::1", "fe80::1", "::ffff:10.1.2.3"})
     EXPECT_TRUE(IsPrivate(boost::asio::ip::make_address(address))) << address;
-  for (const char* address :
-       {"1.1.1.1", "11.0.0.1", "172.32.0.1", "192.169.0.1", "0.0.0.0", "2001:db8::1", "::ffff:1.1.1.1"})
+  for (const char* address : {"1.1.1.1", "11.0.0.1", "172.32.0.1", "192.169.0.1", "100.63.255.254", "100.128.0.1",
+                              "0.0.0.0", "2001:db8::1", "::ffff:1.1.1.1"})
     EXPECT_FALSE(IsPrivate(boost::asio::ip::make_address(address))) << address;
 }
 

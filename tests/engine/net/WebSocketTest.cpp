@@ -1,5 +1,7 @@
 #include <openssl/sha.h>
 
+#include <boost/asio/write.hpp>
+
 #include "engine/data/Bytes.h"
 #include "engine/net/NetTest.h"
 #include "engine/net/RawServer.h"
@@ -134,6 +136,22 @@ TEST_P(WebSocketTest, ALostConnectionIsClosedOnBothSides) {
 }
 
 class WebSocketFaultTest : public NetTest {};
+
+TEST_F(WebSocketFaultTest, AClientThatNeverReadsIsGivenUp) {
+  const auto host = std::make_shared<RecordingHost>();
+  const NetListener listener(host);
+  boost::asio::io_context context;
+  boost::asio::ip::tcp::socket client(context);
+  client.connect({boost::asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(listener.Port())});
+  write(client, boost::asio::buffer(std::string(
+                    "GET / HTTP/1.1\r\nHost: a\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: "
+                    "13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n")));
+  char first = 0;
+  client.read_some(boost::asio::buffer(&first, 1));  // the connection is open
+  for (int i = 0; i < 4000; ++i) host->Client->Send(std::string(1000, 'a'));
+  WaitFor([&] { return !host->Seen().empty(); });
+  EXPECT_THAT(host->Seen(), ElementsAre("closed 0 the other side does not read"));
+}
 
 TEST_F(WebSocketFaultTest, EveryFaultOfAServerClosesTheConnectionOnce) {
   // Completes the handshake and sends the given bytes.

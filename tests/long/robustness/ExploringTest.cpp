@@ -271,8 +271,7 @@ testing::AssertionResult ExploringTest::ServerHasTheSameBalances() {
     Run(3);
     UserData stored, owned;
     backend.SendQueryForJson<UserData>("getUserData", "query GetUserData { getUserData }",
-                                       {this, [&](bool, const UserData& answer) { stored = answer; }}, {}, false, 8,
-                                       false);
+                                       {this, [&](bool, const UserData& answer) { stored = answer; }}, {});
     Run(1);
     OwnedBalance::AddAll(owned);
     differences.clear();

@@ -5,7 +5,6 @@
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ScreenShakeConstants.h"
 #include "foundation/managers/StaticReset.h"
-#include "ui/framework/UIFrameHelper.h"
 
 using Engine::Camera;
 using Engine::Tween;
@@ -32,7 +31,7 @@ constexpr float Nowhere = 999999;
 constexpr float SamePlace = 1e-10f;
 
 BoardShake shakes[StrengthCount];
-Tween rowBreakerShake, columnBreakerShake, uiShake;
+Tween rowBreakerShake, columnBreakerShake;
 bool isSuperPowerActive = false;
 Vec3 previousCameraPosition{Nowhere, Nowhere, Nowhere};
 
@@ -138,7 +137,6 @@ void ScreenShaker::ResetAllShakeTweens(Vec3 cameraPosition, bool isHardReset) {
     shake = {};
   }
   KillSuperPowerShakes();
-  uiShake.Kill();
   isSuperPowerActive = false;
 }
 

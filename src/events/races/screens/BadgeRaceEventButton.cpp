@@ -54,7 +54,6 @@ class BadgeRaceEventButton : public AEventButton {
   using AEventButton::UpdateView;
 
   void AddListeners() override {
-    Signals::Get<BadgeRaceEventDataUpdated>().AddListener(this, &BadgeRaceEventButton::CheckForShow);
     Signals::Get<RequestShowBadgeRaceButtonMultiplierAnim>().AddListener(
         this, &BadgeRaceEventButton::ShowButtonMultiplierAnimation);
   }

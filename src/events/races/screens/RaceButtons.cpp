@@ -25,8 +25,6 @@ class ARaceButton : public AEventButton {
   virtual int Rank() const = 0;  // 0: none
 
   void AddListeners() override {
-    Signals::Get<typename Names::DataUpdated>().AddListener(this, &ARaceButton::OnDataUpdated);
-    Signals::Get<typename Names::UserStateChanged>().AddListener(this, [this] { CheckForShow(); });
     Signals::Get<typename Names::Timer>().AddListener(this, [this](int seconds) {
       if (IsIn(Status::joined)) UpdateView(seconds);
     });
@@ -81,15 +79,6 @@ class ARaceButton : public AEventButton {
   int ShownRank() const { return _shownRank; }
 
  private:
-  // The race may end while the menu is shown.
-  void OnDataUpdated() {
-    if (!IsActive()) return;
-    if (ShowType() == EventButtonShowType::Normal && !CanBeShown())
-      CheckForShow();
-    else
-      UpdateView();
-  }
-
   int _shownRank = 0;
 
   BOOST_DESCRIBE_CLASS(ARaceButton, (AEventButton), (offlineString, joinString, claimString), (), ())

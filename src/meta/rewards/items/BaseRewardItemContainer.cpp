@@ -16,7 +16,7 @@ std::string RewardAmountText(EventRewardType type, int amount, bool isTimed) {
     return amount > 59 ? Game::Common::ToDisplayTimeWithMaximumHour(time) : Game::Common::ToDisplayTimeWithDay(time, 1);
   }
   const bool isBare = type == EventRewardType::Gold || type == EventRewardType::MaxHealth;
-  return isBare ? Engine::ToText(amount) : Format("x{0}", amount);
+  return isBare ? Game::Common::ToStoreAmountDisplayString(amount) : Format("x{0}", amount);
 }
 
 }  // namespace

@@ -15,6 +15,14 @@ namespace {
 using Rules = std::span<const MergeRule>;
 using Times = std::map<std::string, std::int64_t>;  // by member, in milliseconds since 1970
 
+// When the player went back, and from which run if the member is the record of one.
+struct SetBack {
+  std::int64_t Time = 0;
+  JsonValue Run;
+  BOOST_DESCRIBE_CLASS(SetBack, (), (Time, Run), (), ())
+};
+using SetBacks = std::map<std::string, SetBack>;  // by member
+
 constexpr const char *ChangedMember = "(changed)", *SetBackMember = "(setBack)";
 
 JsonValue Parse(const std::string& text) {
@@ -27,7 +35,9 @@ JsonValue Parse(const std::string& text) {
 bool IsOfRun(Merge how) {
   return how == Merge::NamesRun || how == Merge::EndsRun || how == Merge::GrowsInRun || how == Merge::InRun;
 }
-bool IsGrowing(Merge how) { return how == Merge::Grows || how == Merge::GrowsInRun || how == Merge::Replaced; }
+bool IsGrowing(Merge how) {
+  return how == Merge::Grows || how == Merge::GrowsInRun || how == Merge::Replaced || how == Merge::Ended;
+}
 
 // Numbers within texts count as numbers, so that "season-9" comes before "season-10". Dates are in their order, too.
 int CompareTexts(std::string_view a, std::string_view b) {
@@ -77,6 +87,16 @@ class Growth {
     return Compare(a, b) > 0 ? a : b;
   }
 
+  // What tells the run of a record from others; null if nothing does.
+  static JsonValue RunOf(const JsonValue& record, Rules rules) {
+    JsonValue run;
+    if (!record.IsObject()) return run;
+    for (const JsonMember& member : record.Object())
+      if (const MergeRule* rule = Find(rules, member.Name);
+          rule && (rule->How == Merge::NamesRun || rule->How == Merge::EndsRun))
+        run.Set(member.Name, member.Value);
+    return run;
+  }
   static bool IsSameRun(const JsonValue& a, const JsonValue& b, Rules rules) {
     return std::ranges::all_of(a.Object(), [&](const JsonMember& member) {
       const MergeRule* rule = Find(rules, member.Name);
@@ -84,7 +104,6 @@ class Growth {
     });
   }
 
- private:
   static int CompareRuns(const JsonValue& a, const JsonValue& b, Rules rules) {
     if (IsSameRun(a, b, rules)) return 0;
     for (const Merge how : {Merge::EndsRun, Merge::NamesRun})
@@ -93,6 +112,8 @@ class Growth {
           if (const int order = Compare(member.Value, b[member.Name])) return order;
     return 0;
   }
+
+ private:
   static const MergeRule* Find(Rules rules, std::string_view member) {
     const auto found = std::ranges::find_if(rules, [member](const MergeRule& rule) { return rule.Names(member); });
     return found == rules.end() ? nullptr : &*found;
@@ -170,7 +191,7 @@ class Growth {
 class Copy {
  public:
   explicit Copy(const StoredRecord& members)
-      : _members(members), Changed(ReadTimes(ChangedMember)), SetBack(ReadTimes(SetBackMember)) {}
+      : _members(members), Changed(Read<Times>(ChangedMember)), SetBack(Read<SetBacks>(SetBackMember)) {}
 
   const std::string* Find(const std::string& member) const {
     const auto found = _members.find(member);
@@ -181,28 +202,36 @@ class Copy {
     return text ? Parse(*text) : JsonValue();
   }
   std::int64_t ChangedAt(const std::string& member) const { return At(Changed, member); }
-  std::int64_t SetBackAt(const std::string& member) const { return At(SetBack, member); }
-  // Whether the player went back on this device, and has changed nothing on the other one since.
-  bool Overrules(const Copy& other, const std::string& member) const {
-    return SetBackAt(member) > std::max(other.SetBackAt(member), other.ChangedAt(member));
+  ::SetBack SetBackOf(const std::string& member) const { return At(SetBack, member); }
+  // Whether the player went back on this device, and has changed nothing on the other one since. The end of an event is
+  // noted as such a step, too. It says nothing of the next event, which the other device may have begun before.
+  bool Overrules(const Copy& other, const std::string& member, Rules ofRecord = {}) const {
+    const ::SetBack mine = SetBackOf(member);
+    if (mine.Time <= std::max(other.SetBackOf(member).Time, other.ChangedAt(member))) return false;
+    if (!mine.Run.IsObject()) return true;
+    const JsonValue theirs = other.Value(member);
+    return !theirs.IsObject() || Growth::CompareRuns(mine.Run, theirs, ofRecord) >= 0;
   }
 
  private:
-  static std::int64_t At(const Times& times, const std::string& member) {
-    const auto found = times.find(member);
-    return found == times.end() ? 0 : found->second;
+  template <class T>
+  static T At(const std::map<std::string, T>& notes, const std::string& member) {
+    const auto found = notes.find(member);
+    return found == notes.end() ? T{} : found->second;
   }
-  Times ReadTimes(const char* member) const {
-    Times times;
+  template <class T>
+  T Read(const char* member) const {
+    T notes;
     std::string error;
-    if (const std::string* text = Find(member)) Engine::ReadJson(*text, times, error);
-    return times;
+    if (const std::string* text = Find(member)) Engine::ReadJson(*text, notes, error);
+    return notes;
   }
 
   const StoredRecord& _members;
 
  public:
-  const Times Changed, SetBack;
+  const Times Changed;
+  const SetBacks SetBack;
 };
 
 // The rules of a record by the saved names of its members.
@@ -226,6 +255,11 @@ class RecordRules {
     const auto found = _rules.find(member);
     return found == _rules.end() ? unknown : *found->second;
   }
+  // The first member with a rule; empty if there is none.
+  std::string Find(Merge how) const {
+    const auto found = std::ranges::find_if(_rules, [how](const auto& rule) { return rule.second->How == how; });
+    return found == _rules.end() ? "" : found->first;
+  }
   // Which copy is further, and by which member; 0 if both are in the same run.
   std::pair<int, std::string> CompareRuns(const Copy& a, const Copy& b) const {
     for (const auto& [place, name] : _runNames) {
@@ -244,11 +278,21 @@ JsonValue Grow(const Copy& a, const Copy& b, const std::string& member, bool isF
   return Growth(isFirstNewer).Join(a.Value(member), b.Value(member), {rule.OfRecords, rule.OfRecordsCount});
 }
 
+// Removes the records that either device is done with from a list.
+JsonValue DropEnded(const JsonValue& value, const JsonValue& ended, Rules ofRecords) {
+  if (!value.IsList() || ofRecords.empty() || ended.Size() == 0) return value;
+  JsonValue::List left = value.Items();
+  std::erase_if(left, [&](const JsonValue& record) {
+    const JsonValue id = Growth::RunOf(record, ofRecords);
+    return id.Size() > 0 && std::ranges::find(ended.Items(), id.Object().front().Value) != ended.Items().end();
+  });
+  return left;
+}
+
 // Keeps the records of runs that end with the merge, so that a season that one device has played on is not lost while
 // the other one is in the next.
 void KeepReplaced(StoredRecord& merged, const Copy& a, const Copy& b, const RecordRules& rules) {
-  const auto kept = std::ranges::find_if(
-      merged, [&rules](const auto& member) { return rules.Of(member.first).How == Merge::Replaced; });
+  const auto kept = merged.find(rules.Find(Merge::Replaced));
   if (kept == merged.end()) return;
   JsonValue records = Parse(kept->second);
   for (const auto& [member, text] : merged) {
@@ -263,8 +307,9 @@ void KeepReplaced(StoredRecord& merged, const Copy& a, const Copy& b, const Reco
   kept->second = ToText(records);
 }
 
-void WriteTimes(StoredRecord& record, const char* member, const Times& times) {
-  if (!times.empty()) record[member] = Engine::WriteJson(times);
+template <class T>
+void WriteNotes(StoredRecord& record, const char* member, const T& notes) {
+  if (!notes.empty()) record[member] = Engine::WriteJson(notes);
 }
 
 StoredRecord MergeRecords(const std::string& place, const StoredRecord& mine, const StoredRecord& theirs) {
@@ -277,19 +322,21 @@ StoredRecord MergeRecords(const std::string& place, const StoredRecord& mine, co
   for (const char* member : {ChangedMember, SetBackMember}) merged.erase(member);
   std::erase_if(merged, [&rules](const auto& member) { return rules.Of(member.first).How == Merge::OfDevice; });
 
-  Times changed, setBack;
+  Times changed;
+  SetBacks setBack;
   for (auto& [member, text] : merged) {
     const MergeRule& rule = rules.Of(member);
     const std::string *first = a.Find(member), *second = b.Find(member);
     const std::int64_t timeA = a.ChangedAt(member), timeB = b.ChangedAt(member);
+    const Rules ofRecord(rule.OfRecords, rule.OfRecordsCount);
     bool isMine = first != nullptr, isGrown = false;
     if (first && second) {
       // Without times the remote copy counts, which both devices have seen.
       isMine = timeA != timeB ? timeA > timeB : timeA != 0 && *first > *second;
       if (IsOfRun(rule.How) && run != 0)
         isMine = run > 0;
-      else if (IsGrowing(rule.How) && (a.Overrules(b, member) || b.Overrules(a, member)))
-        isMine = a.Overrules(b, member);
+      else if (IsGrowing(rule.How) && (a.Overrules(b, member, ofRecord) || b.Overrules(a, member, ofRecord)))
+        isMine = a.Overrules(b, member, ofRecord);
       else
         isGrown = IsGrowing(rule.How);
     }
@@ -297,15 +344,18 @@ StoredRecord MergeRecords(const std::string& place, const StoredRecord& mine, co
       text = isMine ? *first : *second;
     else if (*first != *second)
       text = ToText(Grow(a, b, member, isMine, rule));
-    const auto choose = [&](std::int64_t ofA, std::int64_t ofB) {
-      return isGrown ? std::max(ofA, ofB) : isMine ? ofA : ofB;
-    };
-    if (const std::int64_t time = choose(timeA, timeB)) changed[member] = time;
-    if (const std::int64_t time = choose(a.SetBackAt(member), b.SetBackAt(member))) setBack[member] = time;
+    if (const std::int64_t time = isGrown ? std::max(timeA, timeB) : isMine ? timeA : timeB) changed[member] = time;
+    const SetBack backA = a.SetBackOf(member), backB = b.SetBackOf(member);
+    const SetBack& back = (isGrown ? backA.Time > backB.Time : isMine) ? backA : backB;
+    if (back.Time != 0) setBack[member] = back;
   }
   KeepReplaced(merged, a, b, rules);
-  WriteTimes(merged, ChangedMember, changed);
-  WriteTimes(merged, SetBackMember, setBack);
+  if (const auto ended = merged.find(rules.Find(Merge::Ended)); ended != merged.end())
+    for (auto& [member, text] : merged)
+      if (const MergeRule& rule = rules.Of(member); rule.OfRecordsCount > 0)
+        text = ToText(DropEnded(Parse(text), Parse(ended->second), {rule.OfRecords, rule.OfRecordsCount}));
+  WriteNotes(merged, ChangedMember, changed);
+  WriteNotes(merged, SetBackMember, setBack);
   return merged;
 }
 
@@ -316,7 +366,9 @@ void Annotate(const std::string& place, const StoredRecord& before, StoredRecord
   after.insert(before.begin(), before.end());
   const Copy old(before), now(after);
   const auto [run, runName] = rules.CompareRuns(now, old);
-  Times changed = old.Changed, setBack = old.SetBack;
+  const JsonValue ended = now.Value(rules.Find(Merge::Ended));
+  Times changed = old.Changed;
+  SetBacks setBack = old.SetBack;
   const auto time = std::chrono::floor<std::chrono::milliseconds>(Engine::Time::Utc().time_since_epoch()).count();
   for (const auto& [member, text] : change) {
     const MergeRule& rule = rules.Of(member);
@@ -324,15 +376,17 @@ void Annotate(const std::string& place, const StoredRecord& before, StoredRecord
     std::int64_t& last = changed[member];
     last = std::max<std::int64_t>(time, last + 1);
     if (!old.Find(member)) continue;
+    const Rules ofRecord(rule.OfRecords, rule.OfRecordsCount);
     const bool isGrowing = IsGrowing(rule.How) && (rule.How != Merge::GrowsInRun || run == 0);
-    const bool isSetBack =
-        isGrowing ? Grow(now, old, member, true, rule) != now.Value(member) : run < 0 && member == runName;
-    if (!isSetBack) continue;
-    setBack[member] = last;
+    const auto hasShrunk = [&] {
+      return DropEnded(Grow(now, old, member, true, rule), ended, ofRecord) != now.Value(member);
+    };
+    if (!(isGrowing ? hasShrunk() : run < 0 && member == runName)) continue;
+    setBack[member] = {last, Growth::RunOf(old.Value(member), ofRecord)};
     SDKLog::Info(Engine::Format("The player goes back in {0}.{1}", place, member));
   }
-  WriteTimes(change, ChangedMember, changed);
-  WriteTimes(change, SetBackMember, setBack);
+  WriteNotes(change, ChangedMember, changed);
+  WriteNotes(change, SetBackMember, setBack);
 }
 
 }  // namespace

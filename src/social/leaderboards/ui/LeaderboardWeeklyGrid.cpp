@@ -8,7 +8,7 @@ ENGINE_COMPONENT(LeaderboardWeeklyGrid);
 
 void LeaderboardUIPodiumItem::OnInitialized(const RankingEntry& entry) {
   LeaderboardUIItemPlayerWithTeam::OnInitialized(entry);
-  scoreText->text = Format("{0} : {1}", scoreLocalized.Text(), scoreText->text);
+  scoreText->text = Format("{}: {}", scoreLocalized.Text(), scoreText->text);
 }
 
 void LeaderboardWeeklyGrid::OnCreated() {

@@ -22,7 +22,7 @@ using Saved = LeaderboardSaveData;
 
 namespace {
 constexpr float ResultDelay = 5;  // seconds that the backend gets to close a week
-constexpr float ListMargin = 20;  // below the list while there is no button
+constexpr float ListMargin = 56;  // below the list while there is no button, for the raised tab of this page
 constexpr int RowsAtStart = 8;    // about as many as fit
 
 void MarkPage(bool isMarked) {

@@ -6,6 +6,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/teams/TeamManager.h"
 #include "social/teams/TeamSaveData.h"
@@ -125,5 +126,7 @@ void TeamPanel::OnMainMenuSelectedIndexChanged(bool withNavigationButton) {
   Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(menuIndex, false);
   TeamManager::Instance()->UpdateTeamInformation(false, true, {}, false);
   if (_loadingCount > 0) loadingPopup->SetActive(true);
+  if (TeamSaveData::_isTutorialShown) return;
   TeamSaveData::SetIsTutorialShown(true);
+  SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
 }

@@ -35,15 +35,14 @@ class BackendOfferManager : public ScorelessOnlineEventManager<T>, public ICondi
 
   // `operation` is the field of the query, which also names the answer.
   void Fetch(const std::string& operation) {
-    constexpr int Timeout = 8;  // seconds
     const std::string query = "mutation " + operation + "($action: String!) { " + operation + "(action: $action) }";
     const auto onAnswer = [this](bool isSuccess, const Answer& answer) {
       if (!isSuccess) return ControlForIAP();  // the saved offer is still for sale
       _waitingAnswer = answer;
       if (!IsPurchasing()) ApplyWaitingAnswer();
     };
-    MarketingSDK::BackendServiceManager().template SendQueryForJson<Answer>(
-        operation, query, {this, onAnswer}, {{"action", "info"}}, false, Timeout, false);
+    MarketingSDK::BackendServiceManager().template SendQueryForJson<Answer>(operation, query, {this, onAnswer},
+                                                                            {{"action", "info"}});
     _secondsRoutine.Stop();
     _secondsRoutine = this->StartRoutine(AnnounceEverySecond());
   }
@@ -98,7 +97,7 @@ class BackendOfferManager : public ScorelessOnlineEventManager<T>, public ICondi
     ApplyAnswer(*answer);
     ControlForIAP();  // first, so that an open popup draws the prices
     AnnounceUpdate();
-    this->DataUpdated();
+    this->BackendAnswered();
   }
 
   // A new offer of the same products has no prices yet, and the handler tells them only once.
@@ -111,7 +110,11 @@ class BackendOfferManager : public ScorelessOnlineEventManager<T>, public ICondi
   Engine::Task<> AnnounceEverySecond() {
     for (;;) {
       co_await Engine::Seconds(1);
-      if (HasOffer()) Engine::Guarded([this] { AnnounceUpdate(); });
+      if (!HasOffer()) continue;
+      Engine::Guarded([this] {
+        AnnounceUpdate();
+        this->DataUpdated();
+      });
     }
   }
 

@@ -18,10 +18,6 @@ class MultiBundleOfferEventButton : public AEventButton {
  protected:
   using AEventButton::UpdateView;
 
-  void AddListeners() override {
-    Signals::Get<MultiBundleOfferEventDataUpdated>().AddListener(this, &AEventButton::CheckForShow);
-  }
-
   void UpdateView() override {
     if (const auto& offer = MultiBundleOfferEventSaveData::multiBundleOfferEventData)
       UpdateView(offer->endDateTime - TimeManager::GetSystemTime());

@@ -20,10 +20,6 @@ class ChainRewardsEventButton : public AEventButton {
  protected:
   using AEventButton::UpdateView;
 
-  void AddListeners() override {
-    Signals::Get<ChainRewardsEventDataUpdated>().AddListener(this, &AEventButton::CheckForShow);
-  }
-
   void UpdateView() override {
     const auto& chain = ChainRewardsEventSaveData::chainRewardsEventData;
     if (!chain) return;

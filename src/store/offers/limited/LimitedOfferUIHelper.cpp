@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/Text.h"
 #include "foundation/utils/DisplayTexts.h"
 #include "store/offers/limited/LimitedTimeOffersEventData.h"
 #include "store/purchases/StoreRewards.h"
@@ -50,7 +49,7 @@ void LimitedOfferUIHelper::ArrangeRewards(const LimitedOfferLayouts& layouts) {
 void LimitedOfferUIHelper::FillRewards(Engine::Label& goldText, Engine::Label* unlimitedHealthText,
                                        const RewardAnimationItems& items, int dayTextParts) {
   std::vector<EventTypeAmount> rewards = SavedOfferRewards();
-  goldText.text = Engine::ToText(TakeReward(rewards, GetGoldEventTypeAmount(rewards)));
+  goldText.text = Game::Common::ToStoreAmountDisplayString(TakeReward(rewards, GetGoldEventTypeAmount(rewards)));
   if (unlimitedHealthText) {
     const std::chrono::seconds time(TakeReward(rewards, GetUnlimitedHealthEventTypeAmount(rewards)));
     unlimitedHealthText->text = time < std::chrono::days(1) ? Game::Common::ToDisplayTimeWithMaximumHour(time)

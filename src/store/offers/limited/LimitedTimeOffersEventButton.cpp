@@ -20,10 +20,6 @@ class LimitedTimeOffersEventButton : public AEventButton {
  protected:
   using AEventButton::UpdateView;
 
-  void AddListeners() override {
-    Signals::Get<LimitedTimeOffersEventDataUpdated>().AddListener(this, &AEventButton::CheckForShow);
-  }
-
   void UpdateView() override {
     const auto& offer = LimitedTimeOffersEventSaveData::limitedTimeOffersEventData;
     if (!offer) return;

@@ -74,8 +74,8 @@ Engine::Task<> LimitedTimeOffersEventManager::AnnounceEverySecond() {
   for (;;) {
     const bool wasRunning = IsOfferRunning();
     co_await Engine::Seconds(1);
-    Engine::Guarded([wasRunning] {
-      if (wasRunning || IsOfferRunning()) Signals::Get<LimitedTimeOffersEventDataUpdated>().Dispatch();
+    Engine::Guarded([this, wasRunning] {
+      if (wasRunning || IsOfferRunning()) AnnounceUpdate();
       if (wasRunning && SavedOffer() && !IsOfferRunning()) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
     });
   }
@@ -118,7 +118,12 @@ void LimitedTimeOffersEventManager::PickOffer() {
 
 void LimitedTimeOffersEventManager::ClearOffer() {
   SavedOffer().reset();
+  AnnounceUpdate();
+}
+
+void LimitedTimeOffersEventManager::AnnounceUpdate() {
   Signals::Get<LimitedTimeOffersEventDataUpdated>().Dispatch();
+  DataUpdated();
 }
 
 void LimitedTimeOffersEventManager::CheckOrUpdateLimitedTimeOffersEventData() {
@@ -158,7 +163,7 @@ void LimitedTimeOffersEventManager::CheckOrUpdateLimitedTimeOffersEventData() {
                                                 "main_menu", {}, product.id);
   }
   SaveManager::SaveClassAtFrameEnd<LimitedSave>();
-  Signals::Get<LimitedTimeOffersEventDataUpdated>().Dispatch();
+  AnnounceUpdate();
   if (isNewProduct) Signals::Get<RequestStoreRefresh>().Dispatch();
 }
 

@@ -51,6 +51,7 @@ class LimitedTimeOffersEventManager : public ScorelessOnlineEventManager<Limited
   bool OnPurchased(const std::string& productId);
   void Reset();
   Engine::Task<> AnnounceEverySecond();
+  void AnnounceUpdate();
 
   Engine::Routine _secondsRoutine;
   bool _isPickDeferred = false;  // the catalogue has changed during a purchase

@@ -4,6 +4,7 @@
 #include "engine/particles/ParticleGraphic.h"
 #include "foundation/signals/OfferSignals.h"
 #include "meta/rewards/RewardGrants.h"
+#include "sdk/core/save/SaveManager.h"
 #include "store/offers/limited/LimitedOfferUIHelper.h"
 #include "store/offers/limited/LimitedTimeOffersEventManager.h"
 #include "store/offers/limited/LimitedTimeOffersEventPopupProperties.h"
@@ -39,7 +40,8 @@ class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEv
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
-    LimitedTimeOffersEventSaveData::IsPopupEverOpened = true;
+    if (!std::exchange(LimitedTimeOffersEventSaveData::IsPopupEverOpened, true))
+      SaveManager::SaveClassAtFrameEnd<LimitedTimeOffersEventSaveData>();
     ShowOffer(LimitedTimeOffersEventSaveData::limitedTimeOffersEventData.value());
     PlayParticles();
   }

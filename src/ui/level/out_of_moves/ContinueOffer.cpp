@@ -85,7 +85,10 @@ void ContinueOffer::CountPaidContinue() {
 
 bool ContinueOffer::HasAdLeft() {
   DateTime& last = AdSaveData::LastMoveAdWatchTime;
-  last = std::min(last, TimeManager::GetUtcTime());  // the clock may have been ahead
+  if (const DateTime now = TimeManager::GetUtcTime(); last > now) {  // the clock was ahead
+    last = now;
+    SaveManager::SaveClassAtFrameEnd<AdSaveData>();
+  }
   if (TimeManager::GetUtcTime() - last >= std::chrono::minutes(RemoteConfigs::RewardedMoveADInterval))
     AdSaveData::MoveAdCurrentCount = RemoteConfigs::RewardedMoveADLimit;
   return AdSaveData::MoveAdCurrentCount > 0;

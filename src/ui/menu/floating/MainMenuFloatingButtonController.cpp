@@ -97,8 +97,10 @@ void MainMenuFloatingButtonController::ConnectManagers() {
   const Action<> arrange(this, &MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting);
   for (const Ref<AEventButton>& button : _allEventButtons)
     if (IBaseEventManager* manager = button->BaseEventManager()) {
-      manager->OnDataUpdated.Remove(arrange);
-      manager->OnDataUpdated.Add(arrange);
+      for (const Action<>& follow : {Action<>(button.Get(), &AEventButton::OnEventUpdated), arrange}) {
+        manager->OnDataUpdated.Remove(follow);
+        manager->OnDataUpdated.Add(follow);
+      }
     }
 }
 
@@ -124,6 +126,7 @@ void MainMenuFloatingButtonController::ArrangeAllEventButtons() {
 
 void MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting() {
   if (!GetObject().IsActive() || _isArranging) return;
+  for (Buttons* buttons : {&_allEventButtons, &_leftEventButtons, &_rightEventButtons}) std::erase(*buttons, nullptr);
   _isArranging = true;  // showing and hiding buttons raises the events that lead here
   Engine::Guarded([this] {
     CheckForForeshadowing();
@@ -155,10 +158,12 @@ void MainMenuFloatingButtonController::CheckForForeshadowing() {
 
 // What can be collected is never folded for what cannot.
 void MainMenuFloatingButtonController::CheckSorting(Buttons& buttons, const Ref<Object>& column) {
+  const Buttons before = buttons;
   SortButtonsBy(buttons, [](AEventButton& button) { return button.GetFloatingEventButtonPriority(); });
+  const bool isNewOrder = buttons != before;
   Buttons shown;
   for (const Ref<AEventButton>& button : buttons) {
-    button->GetObject().SetLastSibling();
+    if (isNewOrder) button->GetObject().SetLastSibling();  // the column is laid out again
     if (button->IsActive()) shown.push_back(button);
   }
   SortButtonsBy(shown, [](AEventButton& button) { return !button.HasClaim(); });

@@ -34,7 +34,7 @@ void MainMenuLeagueButton::OnMenuOpened() {
 }
 
 void MainMenuLeagueButton::ShowRank() {
-  endlessLeagueRankText->text = Format("{} : {}", rankString.Text(), EndlessLeagueManager::GetMyRank());
+  endlessLeagueRankText->text = Format("{}: {}", rankString.Text(), EndlessLeagueManager::GetMyRank());
 }
 
 void MainMenuLeagueButton::UpdateRemainingTime() {

@@ -24,7 +24,6 @@ constexpr const char* GetInGameAnnouncementQuery =
     "$level: Int!) {\n"
     "    getInGameAnnouncement(lang :$lang,platform: $platform, country: $country, appVersion: $appVersion, "
     "level: $level)}";
-constexpr int NewsTimeoutSeconds = 8;
 
 bool IsForLevel(const NewsData& news, int level) {
   const std::string& comparison = news.levelFilterOperator;
@@ -40,17 +39,17 @@ bool IsForLevel(const NewsData& news, int level) {
 }  // namespace
 
 void NewsController::CollectAnnouncements() {
-  if (_lastFetchedAnnouncementsDate &&
-      TimeManager::GetUtcTime() - *_lastFetchedAnnouncementsDate < std::chrono::minutes(FetchCooldownInMinutes))
-    return;
+  const Engine::DateTime now = TimeManager::GetUtcTime();
+  const auto& last = _lastFetchedAnnouncementsDate;
+  // After the clock was ahead, the last time lies in the future.
+  if (last && *last <= now && now - *last < std::chrono::minutes(FetchCooldownInMinutes)) return;
   const BackendServiceManager::Variables variables{{"platform", "ANDROID"},
                                                    {"lang", Engine::ToUpper(Engine::Terms::Current().Language())},
                                                    {"country", Engine::ToUpper(UserUtilsSave::CountryCode)},
                                                    {"appVersion", Engine::DeviceFacts::Version},
                                                    {"level", GlobalSaveData::Level()}};
   MarketingSDK::BackendServiceManager().SendQueryForJson<std::vector<NewsData>>(
-      "getInGameAnnouncement", GetInGameAnnouncementQuery, &NewsController::OnAnswer, variables, false,
-      NewsTimeoutSeconds, false);
+      "getInGameAnnouncement", GetInGameAnnouncementQuery, &NewsController::OnAnswer, variables);
 }
 
 void NewsController::OnAnswer(bool success, const std::vector<NewsData>& announcements) {

@@ -48,7 +48,7 @@ void RateUsController::Initialize() {
 
   _levelsToShownList = ParseRateUsLevels(RateUsRemoteConfigs::RateUsPopUpLevels);
   if (!_levelsToShownList.empty() && GlobalSaveData::Level() > _levelsToShownList.back() &&
-      RateUsSaveData::CyclicLastAskedDateTime >= RateUsSaveData::NotAskedYet)
+      RateUsSaveData::CyclicLastAskedDateTime > TimeManager::GetSystemTime())  // not asked yet, or the clock was ahead
     RestartRateUsCycle();
 }
 
