@@ -182,6 +182,35 @@ TEST_F(GameFlowTest, ALostOrAbandonedLevelCostsOneLife) {
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 1);
 }
 
+TEST_F(GameFlowTest, LossesInARowEaseAHardLevelUntilItIsWon) {
+  ASSERT_TRUE(Begin());
+  const auto isEased = [] { return LevelManager::Instance()->CurrentLevel()->IsLoseProtectionActivated(); };
+  GlobalSaveData::_level = 24;
+  LevelManager::Instance()->CreateLevel();
+  Game().OnLevelFailed(false);
+  ASSERT_TRUE(StartLevel());
+  Game().OnLevelFailed(true);
+  ASSERT_TRUE(StartLevel());
+  World->Run(1);
+  Kill();
+  ASSERT_TRUE(Begin());
+  EXPECT_FALSE(isEased()) << "a killed game costs a life, but is no loss";
+  ASSERT_TRUE(StartLevel());
+  Game().OnLevelFailed(false);
+  EXPECT_TRUE(isEased()) << "the player tries again at once";
+  World->Run(1);
+  Kill();
+  ASSERT_TRUE(Begin());
+  EXPECT_TRUE(isEased()) << "the player comes back later";
+  ASSERT_TRUE(StartLevel());
+  EXPECT_TRUE(isEased());
+  Do("debug win");
+  ASSERT_TRUE(WaitFor("GameSuccessPanel"));
+  GlobalSaveData::_level = 24;
+  LevelManager::Instance()->CreateLevel();
+  EXPECT_FALSE(isEased());
+}
+
 TEST_F(GameFlowTest, ALevelKilledWithFullLivesCostsALifeForAWholeCooldown) {
   ASSERT_TRUE(Begin());
   PlayerHealthSaveData::PlayerHealthLastGained = TimeManager::GetSystemTime() - std::chrono::hours(2);

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "board/grid/LinkRules.h"
 #include "board/items/ItemTypeMapped.h"
 #include "board/items/MetaManager.h"
 #include "board/level/Level.h"
@@ -24,6 +25,7 @@ class FaultFinder {
     }
     Require(_level.maxMoveCount >= 13 && _level.maxMoveCount <= 40, "the moves are not 13 to 40");
     CheckWeights();
+    CheckHelp();
     CheckRandomGroups();
     for (const auto& cell : _level.boardCellMetas) CheckItem(*cell);
     for (const auto& cell : _level.boardCellMetas) {
@@ -80,6 +82,29 @@ class FaultFinder {
       if (IsBasic(weight.pieceId) && weight.weight > 0) colors.insert(weight.pieceId);
     }
     Require(colors.size() >= 3, "fewer than three colours fall in");
+  }
+
+  // After losses in a row special pieces fall in on hard levels, and everything else in its usual share.
+  void CheckHelp() {
+    const bool isHard = _level.difficulty == LevelDifficulty::H || _level.difficulty == LevelDifficulty::VH;
+    Require(_level.isActiveLoseStreakManipulation == isHard, "hard levels alone help after losses");
+    if (!isHard || !_level.isActiveLoseStreakManipulation) return;
+    Require(_level.loseStreakActivateCount == 3, "the help does not begin after three losses");
+    bool isSound = AddsSpecialPieces(_level.defaultPieceWeights, _level.loseStreakPieceWeights);
+    for (const ColumnRule& rule : _level.columnRules)
+      isSound &= rule.useDefault || AddsSpecialPieces(rule.pieceWeights, rule.loseStreakPieceWeights);
+    Require(isSound, "the help is not that special pieces fall in as well");
+  }
+
+  static bool AddsSpecialPieces(const std::vector<PieceWeight>& usual, const std::vector<PieceWeight>& helped) {
+    const auto isSame = [](const PieceWeight& a, const PieceWeight& b) {
+      return a.pieceId == b.pieceId && a.weight == b.weight && a.willZero == b.willZero;
+    };
+    const auto [missing, added] = std::ranges::mismatch(usual, helped, isSame);
+    return missing == usual.end() && added != helped.end() &&
+           std::all_of(added, helped.end(), [](const PieceWeight& weight) {
+             return BoardUtils::IsSpecialPiece(weight.pieceId) && weight.weight > 0;
+           });
   }
 
   void CheckRandomGroups() {

@@ -123,6 +123,27 @@ TEST_F(LevelFaultsTest, BrokenRecordsAreNoticed) {
   }
 }
 
+TEST_F(LevelFaultsTest, BrokenHelpAfterLossesIsNoticed) {
+  constexpr const char* column = "G:10/B:10/R:5|G:10/B:10/R:5/RV:1";
+  const std::tuple<const char*, const char*, const char*, const char*> cases[] = {
+      {"VH", "3/G:10,B:10,R:10,RH:1,Bo:1", column, ""},
+      {"H", "", column, "hard levels alone"},
+      {"N", "3/G:10,B:10,R:10,RH:1", column, "hard levels alone"},
+      {"H", "2/G:10,B:10,R:10,RH:1", column, "after three losses"},
+      {"H", "3/G:10,B:10,R:10", column, "special pieces"},
+      {"H", "3/G:10,B:10,RH:1", column, "special pieces"},
+      {"H", "3/G:10,B:10,R:10,P:1", column, "special pieces"},
+      {"H", "3/G:10,B:10,R:10,RH:1", "G:10/B:10/R:5", "special pieces"}};
+  for (const auto& [difficulty, weights, rule, fault] : cases) {
+    SCOPED_TRACE(Format("{} {} {}", difficulty, weights, rule));
+    LevelJson level = Framed({"X"});
+    level.difficulty = difficulty;
+    level.loseStreakPieceWeights = weights;
+    level.columnRules = Format("{},1,1,1,1,1,1,1", rule);
+    ExpectOnly(level, fault);
+  }
+}
+
 TEST_F(LevelFaultsTest, BrokenConnectLevelsAreNoticed) {
   const std::tuple<const char*, const char*, int, const char*> cases[] = {{"R N B B", "4_R,2_B", 5, ""},
                                                                           {"R N B B", "4_R,2_B", 4, "spare"},

@@ -1,7 +1,10 @@
 #include <iostream>
+#include <map>
 
+#include "app/debug/autoplay/LevelTrials.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "guidance/tutorials/TutorialSaveData.h"
+#include "player/GlobalSaveData.h"
 #include "support/PlayTest.h"
 
 // Measures how hard the levels are for players who have neither boosters nor extra moves.
@@ -47,6 +50,25 @@ TEST_F(LevelDifficultyTest, ACasualPlayerWinsEachTutorialLevelNineTimesInTen) {
     EXPECT_GT(result.Won, number <= EasyLevels ? 92 : 90);
     if (number < TutorialLevels) EXPECT_LE(result.Moves, number <= FirstLevels ? 10 : 18);
   }
+}
+
+TEST_F(LevelDifficultyTest, AfterThreeLossesACasualPlayerWinsVeryHardLevels) {
+  TutorialSaveData::IsPropellerTutorialCompleted = true;
+  int games = 0;
+  std::map<int, int> won;  // by losses in a row
+  for (int number = 66; number <= 650; number += 6) {
+    const std::string id = Format("DL{}", number);
+    if (number % 20 == 0) continue;  // a bonus level
+    ++games;
+    for (const int losses : {0, 3}) {
+      GlobalSaveData::_loseStreakCount = losses;
+      const int moves = Start(id).maxMoveCount;
+      won[losses] += LevelTrials::Play(*World, id, 1, moves, Strategies::Casual()).End == LevelTrials::End::Won;
+    }
+  }
+  std::cout << Format("{} games: {} won, {} after losses\n", games, won[0], won[3]);
+  EXPECT_LT(won[0], games / 4);
+  EXPECT_GT(won[3], games / 3);
 }
 
 }  // namespace

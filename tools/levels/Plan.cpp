@@ -96,7 +96,10 @@ constexpr double FirstCasualRates[] = {0.95, 0.9, 0.85}, LastCasualRates[] = {0.
 // Later levels that the two players find unequally hard depend on tricks or on luck.
 constexpr Aim LaterCasualAims[] = {{0.62, 0.42, 0.85}, {0.31, 0.12, 0.52}, {0.17, 0.04, 0.36}};
 
+constexpr Aim HelpedAim = {0.4, 0.25, 1};
+
 void SetRates(LevelPlan& plan) {
+  if (plan.IsHard()) plan.Helped = HelpedAim;
   if (plan.Kind == Kind::Bonus) {
     plan.Practised = plan.Casual = {1, 1, 1};
     return;

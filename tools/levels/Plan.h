@@ -55,6 +55,7 @@ struct LevelPlan {
 
   // Levels up to 60 are tuned for the casual player, and the later ones for the practised one.
   Aim Practised, Casual;
+  Aim Helped;  // the casual player after some losses in a row, on hard and very hard levels
 
   bool IsForCasual() const { return Number > LastTutorialLevel && Number <= FirstSteadyLevel; }
   const Aim& Tuned() const { return IsForCasual() ? Casual : Practised; }

@@ -7,6 +7,7 @@
 #include <map>
 
 #include "Files.h"
+#include "Help.h"
 #include "Plan.h"
 #include "engine/base/Format.h"
 
@@ -17,12 +18,16 @@ namespace {
 using Engine::Format;
 
 std::filesystem::path ResultsPath(Run run) {
-  constexpr const char* names[] = {"tuning", "check", "casual-check", "full-rate"};
+  constexpr const char* names[] = {"tuning", "check", "casual-check", "full-rate", "help-tuning", "help-check"};
   return SourcePath(Format("build/levels/{}.txt", names[static_cast<int>(run)]));
 }
 
 constexpr const char* KindColors[] = {"#2b8a3e", "#e8890c", "#c2255c", "#1971c2"};
 constexpr const char* KindNames[] = {"normal", "hard", "very hard", "bonus"};
+
+std::size_t KeyOf(Run run, const std::string& levelText) {
+  return std::hash<std::string>()(HasHelp(run) ? levelText : WithHelp(levelText, 0));
+}
 
 // The win rates of the practised and the casual player, and below them the move counts, all over the level number.
 class Plot {
@@ -102,16 +107,19 @@ void Plot::Add(const LevelPlan& plan, const Measurement& practised, const Measur
 struct Band {
   int Levels = 0, Outside = 0;
   struct Rates {
+    int Count = 0;
     double Sum = 0, Lowest = 1, Highest = 0;
-  } Practised, Casual;
+  } Practised, Casual, Helped;
 
   void Add(Rates& rates, double rate) {
+    ++rates.Count;
     rates.Sum += rate;
     rates.Lowest = std::min(rates.Lowest, rate);
     rates.Highest = std::max(rates.Highest, rate);
   }
   std::string Describe(const Rates& rates) const {
-    return Format("{} % | {} to {} %", Percent(rates.Sum / Levels), Percent(rates.Lowest), Percent(rates.Highest));
+    if (rates.Count == 0) return " | ";
+    return Format("{} % | {} to {} %", Percent(rates.Sum / rates.Count), Percent(rates.Lowest), Percent(rates.Highest));
   }
 };
 
@@ -152,14 +160,14 @@ void PrintFrameRateEffect() {
 double Measurement::StandardError() const { return Games > 0 ? std::sqrt(Rate() * (1 - Rate()) / Games) : 1; }
 
 void SaveMeasurement(Run run, const std::string& levelText, const Measurement& result) {
-  const std::string hash = std::to_string(std::hash<std::string>()(levelText));
-  WriteText(ResultsPath(run), Format("{} {} {} {}\n", hash, result.Moves, result.Games, result.Wins), std::ios::app);
+  WriteText(ResultsPath(run), Format("{} {} {} {}\n", KeyOf(run, levelText), result.Moves, result.Games, result.Wins),
+            std::ios::app);
 }
 
 std::optional<Measurement> FindMeasurement(Run run, const std::string& levelText) {
   std::ifstream file(ResultsPath(run));
   std::optional<Measurement> newest;
-  const std::size_t wanted = std::hash<std::string>()(levelText);
+  const std::size_t wanted = KeyOf(run, levelText);
   std::size_t hash = 0;
   for (Measurement line; file >> hash >> line.Moves >> line.Games >> line.Wins;)
     if (hash == wanted) newest = line;
@@ -170,16 +178,21 @@ void WriteReport() {
   std::map<int, Band> bands;
   Plot all(LevelCount, 2, 50), first(100, 10, 10);
   std::string table =
-      "level,kind,moves,tuning games,tuning wins,practised games,practised wins,casual games,casual wins\n";
+      "level,kind,moves,tuning games,tuning wins,practised games,practised wins,casual games,casual wins,"
+      "games after losses,wins after losses\n";
   for (int number = 1; number <= LevelCount; ++number) {
     const LevelPlan& plan = PlanOf(number);
     const std::string text = ReadText(PathOf(number));
     const Measurement tuned = FindMeasurement(Run::Tuning, text).value_or(Measurement());
     const std::optional<Measurement> practised = FindMeasurement(Run::Check, text);
     const std::optional<Measurement> casual = FindMeasurement(Run::CasualCheck, text);
-    if (!practised || !casual) throw std::runtime_error(IdOf(number) + " has not been checked since it changed");
-    table += Format("{},{},{},{},{},{},{},{},{}\n", number, plan.KindCode(), practised->Moves, tuned.Games, tuned.Wins,
-                    practised->Games, practised->Wins, casual->Games, casual->Wins);
+    const std::optional<Measurement> helped =
+        plan.IsHard() ? FindMeasurement(Run::HelpCheck, text) : std::optional(Measurement());
+    if (!practised || !casual || !helped)
+      throw std::runtime_error(IdOf(number) + " has not been checked since it changed");
+    table +=
+        Format("{},{},{},{},{},{},{},{},{},{},{}\n", number, plan.KindCode(), practised->Moves, tuned.Games, tuned.Wins,
+               practised->Games, practised->Wins, casual->Games, casual->Wins, helped->Games, helped->Wins);
     all.Add(plan, *practised, *casual);
     first.Add(plan, *practised, *casual);
     if (plan.Kind == Kind::Bonus) continue;
@@ -188,22 +201,27 @@ void WriteReport() {
     ++band.Levels;
     band.Add(band.Practised, practised->Rate());
     band.Add(band.Casual, casual->Rate());
+    if (plan.IsHard()) band.Add(band.Helped, helped->Rate());
     const auto misses = [](double rate, const Aim& aim) {
       return rate < aim.Lowest - 1e-9 || rate > aim.Highest + 1e-9;
     };
-    if (!misses(practised->Rate(), plan.Practised) && !misses(casual->Rate(), plan.Casual)) continue;
+    if (!misses(practised->Rate(), plan.Practised) && !misses(casual->Rate(), plan.Casual) &&
+        !misses(helped->Rate(), plan.Helped))
+      continue;
     ++band.Outside;
-    std::cout << Format("{} is outside its range: practised {} %, casual {} %\n", IdOf(number),
-                        Percent(practised->Rate()), Percent(casual->Rate()));
+    std::cout << Format("{} is outside its range: practised {} %, casual {} %, after losses {} %\n", IdOf(number),
+                        Percent(practised->Rate()), Percent(casual->Rate()), Percent(helped->Rate()));
   }
   WriteText(SourcePath("docs/levels-difficulty.svg"), all.Svg());
   WriteText(SourcePath("docs/levels-first-100.svg"), first.Svg());
   WriteText(SourcePath("docs/levels-difficulty.csv"), table);
-  std::cout << "| levels | count | practised | lowest, highest | casual | lowest, highest | outside the range |\n"
-               "|---|---|---|---|---|---|---|\n";
+  std::cout << "| levels | count | practised | lowest, highest | casual | lowest, highest "
+               "| casual after three losses | lowest, highest | outside the range |\n"
+               "|---|---|---|---|---|---|---|---|---|\n";
   for (const auto& [number, band] : bands)
-    std::cout << Format("| {} | {} | {} | {} | {} |\n", NameOfBand(number), band.Levels, band.Describe(band.Practised),
-                        band.Describe(band.Casual), band.Outside);
+    std::cout << Format("| {} | {} | {} | {} | {} | {} |\n", NameOfBand(number), band.Levels,
+                        band.Describe(band.Practised), band.Describe(band.Casual), band.Describe(band.Helped),
+                        band.Outside);
   PrintFrameRateEffect();
 }
 

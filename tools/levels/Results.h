@@ -15,12 +15,14 @@ struct Measurement {
   double StandardError() const;
 };
 
-// Each plays seeds of its own. The last one repeats the check at the frame rate of the game.
-enum class Run { Tuning, Check, CasualCheck, FullRate };
-constexpr int Runs = 4;
+// Each plays seeds of its own, but the last two share those of the tuning and the casual check. FullRate repeats the
+// check at the frame rate of the game.
+enum class Run { Tuning, Check, CasualCheck, FullRate, HelpTuning, HelpCheck };
+constexpr int SeedRuns = 4;
+inline bool HasHelp(Run run) { return run == Run::HelpTuning || run == Run::HelpCheck; }
 
 // Measurements are kept in the build folder under a hash of the file, so an interrupted run goes on where it stopped
-// and an edited level is measured again.
+// and an edited level is measured again. Other help changes only the runs that have it.
 void SaveMeasurement(Run run, const std::string& levelText, const Measurement& measurement);
 std::optional<Measurement> FindMeasurement(Run run, const std::string& levelText);
 

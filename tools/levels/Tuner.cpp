@@ -8,6 +8,7 @@
 
 #include "Composer.h"
 #include "Files.h"
+#include "Help.h"
 #include "app/debug/autoplay/LevelTrials.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/Resources.h"
@@ -18,6 +19,7 @@
 #include "foundation/signals/GameFlowSignals.h"
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "meta/scenes/MetaSceneManager.h"
+#include "player/GlobalSaveData.h"
 
 namespace Levels {
 
@@ -33,7 +35,7 @@ constexpr double LeastMargin = 0.02, StandardErrors = 1.5;
 constexpr double HopelessMargin = 0.05;  // another board is cheaper than more games
 constexpr int MostGamesFactor = 4;
 // What a player would mind, in averages over the games.
-constexpr double MostWaitedMoves = 5, LeastObstacleShare = 0.6;
+constexpr double MostWaitedMoves = 5, LeastObstacleShare = 0.6, MostShuffles = 0.4;
 constexpr int MostPatience = 32;        // moves
 constexpr double MostIdleShare = 0.25;  // of the wins, by a player who only draws the longest links
 constexpr std::string_view MovesKey = "\"mo\": ";
@@ -59,7 +61,8 @@ const Strategies::Strategy& PractisedPlayer() {
 }
 
 Strategies::Strategy PlayerFor(const LevelPlan& plan, Run run) {
-  if (run == Run::CasualCheck || (run == Run::Tuning && plan.IsForCasual())) return Strategies::Casual();
+  if (run == Run::CasualCheck || HasHelp(run) || (run == Run::Tuning && plan.IsForCasual()))
+    return Strategies::Casual();
   // The first levels are tuned for players who do not see long links yet.
   if (run != Run::Tuning || plan.Number > LastTutorialLevel) return PractisedPlayer();
   return Strategies::ForTheMissions(plan.Number <= 5 ? 4 : 6);
@@ -161,7 +164,7 @@ void Tuner::Load(const std::string& text) {
   std::string error;
   if (!LevelInfos::Parse(text, record, error)) throw std::runtime_error(error);
   Engine::Resources::Load<LevelInfos>(LevelManager::LevelInfosAssetPath)->Set(record);
-  _textHash = std::hash<std::string>()(text);
+  _textHash = std::hash<std::string>()(WithHelp(text, 0));
 }
 
 void Tuner::Play(const LevelPlan& plan, Run run, int count, int moveLimit, Games& games,
@@ -169,7 +172,9 @@ void Tuner::Play(const LevelPlan& plan, Run run, int count, int moveLimit, Games
   using LevelTrials::End;
   TutorialSaveData::IsPropellerTutorialCompleted = plan.Number >= RemoteConfigs::PropellerUnlockLevel;
   // The seeds depend on the level's text, so a level that was changed after a check is checked on new ones.
-  const std::uint64_t firstSeed = (_textHash % 100'000 * Runs + static_cast<std::uint64_t>(run)) * 10'000;
+  const Run seeds = run == Run::HelpTuning ? Run::Tuning : run == Run::HelpCheck ? Run::CasualCheck : run;
+  const std::uint64_t firstSeed = (_textHash % 100'000 * SeedRuns + static_cast<std::uint64_t>(seeds)) * 10'000;
+  GlobalSaveData::_loseStreakCount = HasHelp(run) ? LossesForHelp : 0;
   const float frame = run == Run::FullRate ? 1.0f / 60 : LevelTrials::LongFrame;
   while (std::ssize(games) < count) {
     const std::uint64_t seed = firstSeed + games.size();
@@ -297,6 +302,9 @@ std::string Tuner::FindFault(const LevelPlan& plan, int moves, const Games& game
   });
   if (share < LeastObstacleShare) return Format("the obstacles are gone after {} % of the moves", Percent(share));
 
+  const double shuffles = Average(games, [](const LevelTrials::Result& game) { return game.Shuffles; });
+  if (shuffles > MostShuffles) return Format("{} shuffles in ten games", std::lround(10 * shuffles));
+
   constexpr int idleGames = 30, casualGames = 60;
   Games idle, casual;
   Play(plan, Run::Tuning, idleGames, moves, idle, Strategies::LongestLink);
@@ -311,6 +319,11 @@ std::string Tuner::FindFault(const LevelPlan& plan, int moves, const Games& game
 }
 
 std::string Tuner::Tune(const LevelPlan& plan) {
+  const std::string moves = TuneMoves(plan), help = TuneHelp(plan);
+  return moves.empty() || help.empty() ? moves + help : moves + "; " + help;
+}
+
+std::string Tuner::TuneMoves(const LevelPlan& plan) {
   std::string text = ReadText(PathOf(plan.Number)), refused;
   const std::optional<Measurement> known = FindMeasurement(Run::Tuning, text);
   if (plan.Kind == Kind::Bonus || (known && known->Games >= _games)) return {};
@@ -333,9 +346,35 @@ std::string Tuner::Tune(const LevelPlan& plan) {
   }
 }
 
+// The weakest help with which the casual player wins often enough.
+std::string Tuner::TuneHelp(const LevelPlan& plan) {
+  const std::string text = ReadText(PathOf(plan.Number));
+  if (!plan.IsHard() || FindMeasurement(Run::HelpTuning, text)) return {};
+  const int moves = NumberAfter(text, MovesKey);
+  for (int strength = 1; strength <= MostHelp; ++strength) {
+    const std::string helped = WithHelp(text, strength);
+    Load(helped);
+    Games games;
+    Play(plan, Run::HelpTuning, 2 * _games, moves, games, PlayerFor(plan, Run::HelpTuning));
+    const Measurement result = WithBudget(games, moves);
+    if (result.Rate() < plan.Helped.Wanted) continue;
+    WriteText(PathOf(plan.Number), helped);
+    SaveMeasurement(Run::HelpTuning, helped, result);
+    return Format("with help {}: {}", strength, Describe(result));
+  }
+  throw std::runtime_error("no help is strong enough");
+}
+
 std::string Tuner::Check(const LevelPlan& plan) {
-  const std::string casual = Measure(plan, Run::CasualCheck), practised = Measure(plan, Run::Check);
-  return casual.empty() || practised.empty() ? casual + practised : practised + "; casual: " + casual;
+  std::string results;
+  const auto add = [&](const char* player, Run run) {
+    const std::string result = Measure(plan, run);
+    if (!result.empty()) results += Format("{}{}: {}", results.empty() ? "" : "; ", player, result);
+  };
+  add("practised", Run::Check);
+  add("casual", Run::CasualCheck);
+  if (plan.IsHard()) add("after losses", Run::HelpCheck);
+  return results;
 }
 
 std::string Tuner::CheckAtFullRate(const LevelPlan& plan) { return Measure(plan, Run::FullRate); }

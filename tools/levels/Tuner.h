@@ -20,7 +20,7 @@ class Tuner {
   std::string ComposeMissing(const LevelPlan& plan);
   // Replaces a composed level by the one from its next good seed, with a rough move count.
   std::string Redo(const LevelPlan& plan);
-  // Sets the move count. A composed level that has no good one is composed again.
+  // Sets the move count and the help after losses. A composed level that has no good count is composed again.
   std::string Tune(const LevelPlan& plan);
   std::string Check(const LevelPlan& plan);
   std::string CheckAtFullRate(const LevelPlan& plan);
@@ -40,6 +40,8 @@ class Tuner {
   std::string ComposeFrom(const LevelPlan& plan, int firstSeed);
   std::string WriteComposed(const LevelPlan& plan, int firstSeed);
   Measurement FindMoves(const LevelPlan& plan, int guess, Games& games);
+  std::string TuneMoves(const LevelPlan& plan);
+  std::string TuneHelp(const LevelPlan& plan);
   // Says what would bore or annoy a player of a composed level, or nothing.
   std::string FindFault(const LevelPlan& plan, int moves, const Games& games);
   std::string Measure(const LevelPlan& plan, Run run);
@@ -47,7 +49,7 @@ class Tuner {
 
   Engine::Loop _world;
   int _games;
-  std::uint64_t _textHash = 0;  // of the loaded level
+  std::uint64_t _textHash = 0;  // of the loaded level, without its help
   std::string _error;
 };
 

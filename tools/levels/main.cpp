@@ -23,7 +23,7 @@ namespace {
 constexpr const char* Usage = R"(usage: levels COMMAND [--from N] [--to N] [--every N] [--games N] [--jobs N]
   compose   composes the levels whose files are missing, with rough move counts
   redo      replaces composed levels by those of their next seeds, with rough move counts
-  tune      sets the move counts; a composed level without a good one is composed again
+  tune      sets the move counts, and the help after losses; a composed level without a good count is composed again
   check     measures the win rates on other seeds
   check60   the same at 60 frames a second, which takes several times as long
   report    writes the plots and the table of the check into docs/

@@ -14,6 +14,7 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/managers/GameStatus.h"
+#include "foundation/signals/BoardSignals.h"
 
 namespace LevelTrials {
 
@@ -52,6 +53,7 @@ Result Play(Engine::Loop& world, const std::string& levelId, std::uint64_t seed,
   constexpr double longestTurn = 60;
   LevelManager& levels = *LevelManager::Instance();
   BoardManager& board = *BoardManager::Instance();
+  levels.CreateLevel(levelId);  // ends what is left of the last game, which may draw random numbers
   Engine::Random().Seed(seed);
   levels.CreateLevel(levelId);
   Level& level = *levels.CurrentLevel();
@@ -68,13 +70,17 @@ Result Play(Engine::Loop& world, const std::string& levelId, std::uint64_t seed,
     move = strategy();
     return !move.empty();
   };
+  int shuffles = 0;
+  Engine::Tracked listener;
+  Signals::Get<BoardStateChanged>().AddListener(
+      &listener, [&shuffles](BoardState, BoardState state) { shuffles += state == BoardState::Shuffle; });
   std::vector<std::vector<int>> counts;
   for (int moves = 0;; ++moves) {
-    if (!world.RunUntil(isReady, longestTurn, frame)) return {End::Stalled, moves, counts};
+    if (!world.RunUntil(isReady, longestTurn, frame)) return {End::Stalled, moves, shuffles, counts};
     std::vector<int>& left = counts.emplace_back();
     for (const auto& mission : level.missions) left.push_back(mission->count);
-    if (isWon()) return {End::Won, moves, counts};
-    if (moves == moveLimit) return {isBonus ? End::Won : End::OutOfMoves, moves, counts};
+    if (isWon()) return {End::Won, moves, shuffles, counts};
+    if (moves == moveLimit) return {isBonus ? End::Won : End::OutOfMoves, moves, shuffles, counts};
     HandOver(move);
     world.Step(frame);
   }

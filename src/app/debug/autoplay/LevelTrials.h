@@ -23,6 +23,7 @@ enum class End { Won, OutOfMoves, Stalled };
 struct Result {
   LevelTrials::End End;
   int Moves = 0;
+  int Shuffles = 0;  // the board had no link left
   std::vector<std::vector<int>> MissionCounts;  // before each move and at the end, what each mission still asked for
 };
 
