@@ -60,9 +60,9 @@ class SoundDeviceTest : public EngineTest {
  protected:
   // Steps the game until the condition holds. A busy machine may take its time.
   template <class Condition>
-  bool Reaches(SoundDevice& device, Condition condition) {
+  bool Reaches(SoundDevice& device, Condition condition, float frame = 0.1f) {
     for (int i = 0; i < 30'000 && !condition(); ++i) {
-      World->Step(0.1f);
+      World->Step(frame);
       device.Step();
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
@@ -103,6 +103,15 @@ TEST_F(SoundDeviceTest, PlaysOnAsSoonAsTheSoundServerIsThereOrComesBack) {
   server.Kill();
   server.Start();
   EXPECT_TRUE(Reaches(device, isHeard));
+
+  device.Step();
+  server.Kill();  // The pauses between the attempts had grown.
+  server.Start();
+  const double before = Time::Real();
+  EXPECT_TRUE(Reaches(
+      device, [&] { return !device.IsOpen(); }, 0.004f));
+  EXPECT_TRUE(Reaches(device, isHeard, 0.004f));
+  EXPECT_LT(Time::Real() - before, 15);
 }
 
 }  // namespace

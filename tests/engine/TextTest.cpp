@@ -222,6 +222,13 @@ TEST_F(TextTest, AlignsAndAutoSizesWithinItsRectangle) {
   EXPECT_LE(layout.Extent().x, 300.01f);
   EXPECT_LE(layout.Extent().y, 100.01f);
 
+  style.wraps = false;
+  style.smallestSize = 20;
+  layout.Read("WWWWWWWWWWWWWWWW", style);
+  layout.Arrange({0, 0, 100, 100}, style);
+  EXPECT_LT(layout.Size(), 20);
+  EXPECT_LE(layout.Extent().x, 100.01f);
+
   // Right-to-left text with a left-to-right number.
   TextStyle leftward;
   layout.Read("אב 12", leftward);

@@ -1,5 +1,6 @@
 #include "events/races/BadgeRaceEventManager.h"
 #include "foundation/signals/OnlineEventSignals.h"
+#include "meta/rewards/MenuRewardsManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "sdk/core/util/UserUtils.h"
 #include "support/LiveEventTest.h"
@@ -122,6 +123,21 @@ TEST_F(BadgeRaceTest, ThePlayerIsLedIntoTheRaceAndOutWithAReward) {
     Finish(true, 40);
     SkipTo(Day(nextRace + 3, std::chrono::minutes(-1)));
   }
+}
+
+// Its result can be looked at for days, and the backend lets nobody join it.
+TEST_F(BadgeRaceTest, ARaceThatIsOverKeepsNobodyFromPlayingOn) {
+  for (const char* event : {"LevelRace", "Winstreak", "TeamProgressive", "TeamBattle"})
+    SetRemote(Format("{}UnlockLevel", event), "9999");
+  ASSERT_TRUE(JoinAt(Day(4)));
+  SaveManager::SaveAll();
+  ASSERT_TRUE(RestartLiveAt(Day(7)));
+  ASSERT_EQ(Fetch(), BadgeStatus::notjoined);
+  ASSERT_TRUE(Race().IsRaceFinishedNotRewardAndResultNotShown());
+  ASSERT_TRUE(WinLevel());
+  ASSERT_TRUE(WaitFor("MenuPanel"));
+  EXPECT_TRUE(MenuRewardsManager::IsShowingAnyRewards());
+  EXPECT_TRUE(TapIntoLevel());
 }
 
 TEST_F(BadgeRaceTest, ARaceIsPaidOnceWhateverTheClockDoes) {

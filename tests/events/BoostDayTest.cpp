@@ -69,8 +69,9 @@ TEST_F(BoostDayTest, BothBoostsAreAnnouncedInTurnSurviveAKillAndEndWithALoss) {
   RecordedAnalytics analytics;
   for (const std::string popup : {"TriplePlane_Popup", "DoubleWindmill_Popup"}) {
     ASSERT_TRUE(WaitFor(popup));
-    Do("tap " + popup + "/activation/continue");
-    Do("tap " + popup + "/tutorial");
+    Do(popup == "TriplePlane_Popup" ? "tap " + popup + "/activation/continue" : "key back");
+    World->Run(0.1);
+    Do(popup == "TriplePlane_Popup" ? "tap " + popup + "/tutorial" : "key back");
     World->Run(2);  // so that the contact sheets show the popup without its overlays
     Do("tap " + popup + "/close");
   }

@@ -81,7 +81,7 @@ class ProgressiveEventTest : public WholeGameTest {
       World->Run(1);
       if (!CollectPanel() && !IsOpen("BaseRewardEarnPopup")) continue;
       World->Run(3);
-      const char* tap = CollectPanel() ? "tap 540 1400" : "tap BaseRewardEarnPopup/collect";
+      const char* tap = CollectPanel() ? "key back" : "tap BaseRewardEarnPopup/collect";
       Do(tap);
       if (!IsOpen("BaseRewardEarnPopup")) Do("tap 540 1400");
       ++collected;
@@ -184,9 +184,15 @@ TEST_F(ProgressiveEventTest, FromJoiningToClaiming) {
 
 TEST_F(ProgressiveEventTest, LinkedPiecesShowABadgeAndAreLostWithTheLevel) {
   ASSERT_NO_FATAL_FAILURE(Launch(5, "R:10"));
+  BoosterData& rocket = GlobalSaveData::RocketBooster;
+  rocket.isUnlocked = rocket.isSelected = true;
   ASSERT_TRUE(StartLevel());
-  AutoPlayer(*World).Draw({{0, 0}, {1, 0}, {2, 0}});
-  ASSERT_TRUE(World->RunUntil([] { return PlayerEventProgression::VirtualProgress == 3; }, 3));
+  EXPECT_EQ(std::pair(PlayerEventProgression::VirtualProgress, PlayerEventProgression::GivenProgress), std::pair(1, 1));
+  std::vector<Vec2Int> link = AutoPlayer::FindLongestLink();
+  link.resize(3);
+  AutoPlayer(*World).Draw(link);
+  ASSERT_TRUE(World->RunUntil([] { return PlayerEventProgression::VirtualProgress == 4; }, 3));
+  EXPECT_EQ(PlayerEventProgression::GivenProgress, 1);
   const auto* badge = Engine::Objects::Current().Root().GetInChildren<ProgressiveEventInGameAnimController>(false);
   ASSERT_TRUE(badge);
   EXPECT_EQ(badge->text->text, "+3");
@@ -271,7 +277,11 @@ TEST_F(ProgressiveEventTest, ThePopupExplainsItselfOnceAndFollowsTheEvent) {
   EXPECT_THAT(PopupText("content/about/text"), testing::StartsWith("Collect 200 red hearts to win the reward!\n"));
   EXPECT_EQ(PopupText("content/track/bar/label"), "30/200");
   Tap("ProgressiveEvent_PopUp/close");
-  ASSERT_TRUE(InPopup("content/steps").IsActive());
+  ASSERT_FALSE(IsOpen(Popup));
+  Tap("MenuPanel/hunt");
+  Tap("ProgressiveEvent_PopUp/info");
+  Tap("ProgressiveEvent_PopUp/close");
+  ASSERT_TRUE(InPopup("content/steps").IsActive()) << "where the player has come from";
 
   Row(1).rewardButton->Click();
   EXPECT_FALSE(InPopup("tip").IsActive()) << "a collected step has no tooltip";
@@ -297,8 +307,10 @@ TEST_F(ProgressiveEventTest, ThePopupExplainsItselfOnceAndFollowsTheEvent) {
   EXPECT_TRUE(IsOpen("LevelStartPopup_WinStreak_Variant_New"));
   EXPECT_THAT(Analytics->Clicks(),
               testing::ElementsAre("main_menu/progressive_bar", "progressive_event_popup/exit_button",
-                                   "progressive_event_popup/exit_button", "main_menu/progressive_bar",
-                                   "progressive_event_info_popup/information", "progressive_event_popup/play"));
+                                   "main_menu/progressive_bar", "progressive_event_info_popup/information",
+                                   "progressive_event_popup/exit_button", "progressive_event_popup/exit_button",
+                                   "main_menu/progressive_bar", "progressive_event_info_popup/information",
+                                   "progressive_event_popup/play"));
 }
 
 TEST_F(ProgressiveEventTest, TheTeaserNamesTheUnlockLevel) {

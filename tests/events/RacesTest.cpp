@@ -393,6 +393,19 @@ TEST_F(RacePopupsTest, TheVoyageHasOneLeader) {
   }
 }
 
+TEST_F(RacePopupsTest, WhoHasLostIsInvitedAgainHoweverManyPopupsWereBefore) {
+  ASSERT_TRUE(BeginAtLevel(60, Day(0)));
+  Fetch<LevelRaceEventManager>(Backend, Format(R"({"statusCode": 0, "userStatus": 5, "userWinCount": 1,
+      "groupID": "g", "remainingTime": 900, "leaderboardRewards": {"target": 15}, "leaderboardUsers": [{}]})",
+                                               Group("b15 a1")));
+  Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
+  ASSERT_TRUE(WaitFor("LevelRaceEvent_Popup"));
+  LevelRaceEventManager::Instance()->IsAutoUIActive = true;
+  while (EventSystemController::TakeRoomForPopup()) continue;
+  Do("tap LevelRaceEvent_Popup/return");
+  EXPECT_TRUE(WaitFor("LevelRaceEvent_InfoPopup"));
+}
+
 TEST_F(RacePopupsTest, FinishersOfTheLevelRaceKeepTheirRanks) {
   ASSERT_TRUE(BeginAtLevel(60, Day(0)));
   const auto fetch = [this](const char* members, const char* second) {

@@ -186,7 +186,9 @@ TEST_F(RushEventTest, ABlasterLeftOnTheBoardCountsByItsEstimateAndNotAgainWhenIt
 
 TEST_F(RushEventTest, ALostRaceEndsWhileThePopupIsOpenAndTheNextDayOffersANewOne) {
   ASSERT_TRUE(BeginWithInvitation());
-  Do("tap RushEventPopup/tutorial");
+  Do("key back");
+  World->Run(0.5);
+  ASSERT_TRUE(IsOpen("RushEventPopup")) << "only the explanation closes";
   Do("tap RushEventPopup/join");
   ASSERT_TRUE(CollectRewardPopup());
   ASSERT_TRUE(WaitFor("RushEventPopup"));

@@ -372,6 +372,9 @@ TEST_F(SevenStreakTest, SkippingAConnectLevelDoesNotShowTheLastStepAgain) {
 TEST_F(SevenStreakTest, TheBackKeyClosesATooltipFirstAndThenThePopup) {
   ASSERT_TRUE(BeginJoined());
   Do("tap SevenStreakButton");
+  Do("tap 7StreakEvent_Popup/info");
+  Do("key back");
+  World->Run(0.5);
   Do("tap ladder/step4/button");
   ASSERT_TRUE(WaitFor("ExplanationMiniPopup"));
   for (const bool staysOpen : {true, false}) {

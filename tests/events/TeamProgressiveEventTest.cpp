@@ -1,5 +1,7 @@
 // The team's progressive event on the server that players have.
 #include "engine/frame/SteppedClock.h"
+#include "engine/input/Seen.h"
+#include "engine/text/Label.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/team_progressive/TeamProgressiveEventManager.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -125,6 +127,7 @@ TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
   // Whoever leaves is told, and is paid in the next team.
   Do("debug server team-points team_progressive 60");
   Dialogs.clear();
+  const std::string oldTeam = TeamManager::MyPlayerTeamData()->teamName;
   TeamManager::Instance()->LeaveTeam();
   World->Run(3);
   EXPECT_FALSE(Dialogs.empty());
@@ -132,8 +135,12 @@ TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
   Do("debug server end team_progressive");
   World->Run(65);
   EXPECT_EQ(Fetch(), State::HasNoTeam);
-  ASSERT_TRUE(JoinTeam());
+  ASSERT_TRUE(JoinTeam(oldTeam));
   EXPECT_EQ(Fetch(), State::HasRewardFromCurrent);
+  Signals::Get<RequestShowTeamProgressiveEventPopup>().Dispatch();
+  ASSERT_TRUE(WaitFor("TeamProgressiveEventPopup"));
+  EXPECT_EQ(Engine::FindActive("TeamProgressiveEventPopup/popup/content/board/name").at(0)->Get<Engine::Label>()->text,
+            oldTeam);
   Event().ClaimIndividualReward({});
   World->Run(3);
   EXPECT_EQ(Event().EventState(), State::Ended);

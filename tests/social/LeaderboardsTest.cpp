@@ -125,6 +125,27 @@ TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneB
       static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)).IsClaimOrContinueButtonActive());
 }
 
+TEST_F(LeaderboardsTest, EachPlayedWeekIsOfferedThoughTheResultBeforeWasNotLookedAt) {
+  const auto board = []() -> auto& { return static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)); };
+  ASSERT_TRUE(OpenPage(Day(1), 60));
+  WinLevels(200);
+  SaveManager::SaveAll();
+  ASSERT_TRUE(OpenPage(Day(8)));
+  ASSERT_TRUE(board().IsClaimOrContinueButtonActive());
+  WinLevels(200);
+  World->Run(3);
+  SaveManager::SaveAll();
+  ASSERT_TRUE(OpenPage(Day(15)));
+  ASSERT_TRUE(board().IsClaimOrContinueButtonActive());
+  const int gold = GlobalSaveData::PlayerGold();
+  board().claimButton->Click();
+  ASSERT_TRUE(CollectRewardPopup());
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + 1000);
+  SaveManager::SaveAll();
+  ASSERT_TRUE(OpenPage(Day(29)));
+  EXPECT_FALSE(board().IsClaimOrContinueButtonActive()) << "a week without the player";
+}
+
 TEST_F(LeaderboardsTest, AWeeklyRewardIsGrantedOnceThoughTheAnswerToItsClaimIsBad) {
   ASSERT_TRUE(OpenPage(Day(1), 60));
   const auto isOffered = [] {

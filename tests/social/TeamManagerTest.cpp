@@ -240,6 +240,31 @@ TEST_F(TeamManagerTest, APlayerWhoWasRemovedMeanwhileLosesTheTeam) {
   EXPECT_TRUE(Backend.Subscriptions.empty());
 }
 
+// As on the server of a friend, where the player has an account of his own.
+TEST_F(TeamManagerTest, TheTeamOfAnotherAccountIsForgottenWithoutAWord) {
+  Enter();
+  UserUtils::SetConstantUserId("another");
+  Backend.Answer("getMyTeam", "{}");
+  Refresh();
+  EXPECT_THAT(Dialogs, IsEmpty());
+  EXPECT_THAT(Events(), IsEmpty());
+  EXPECT_EQ(TeamSaveData::LatestJointTeamId(), "");
+}
+
+TEST_F(TeamManagerTest, AFailedRefreshIsRepeatedUntilItSucceeds) {
+  Enter();
+  Backend.Handle("getMyTeam", [](const Engine::JsonValue&) { return Engine::JsonValue(); });
+  Refresh();
+  World->Run(2);
+  EXPECT_FALSE(Teams->IsConnectionSuccess());
+  Backend.Answer("getMyTeam", TeamJson());
+  World->Run(3);
+  EXPECT_TRUE(Teams->IsConnectionSuccess() && TeamManager::MyPlayerTeamData());
+  const int queries = CountQueries("getMyTeam");
+  World->Run(60);
+  EXPECT_EQ(CountQueries("getMyTeam"), queries);
+}
+
 TEST_F(TeamManagerTest, ATeamThatClosedMeanwhileGetsARequest) {
   int joined = 0;
   Signals::Get<TeamJoined>().AddListener(this, [&] { ++joined; });

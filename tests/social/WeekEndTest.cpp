@@ -9,7 +9,7 @@ namespace {
 
 class WeekEndTest : public GameTest {};
 
-TEST_F(WeekEndTest, AWeekHasEndedWhenTheNextOneOrANewCountBegan) {
+TEST_F(WeekEndTest, AWeekHasEndedWhenALaterOneOrANewCountBegan) {
   using namespace std::chrono_literals;
   const DateTime end = std::chrono::sys_days(2026y / 3 / 9);
   const struct {
@@ -19,7 +19,7 @@ TEST_F(WeekEndTest, AWeekHasEndedWhenTheNextOneOrANewCountBegan) {
     bool HasEnded;
   } cases[] = {{end, 0h, 8, true},   {end, -1h, 8, true},  // the clock was set back
                {end, 1h, 7, false},  {end, 1h, 3, true},   // the count began anew
-               {end, -1h, 3, false}, {end, 1h, 10, false}, {std::nullopt, 1h, 8, false}};
+               {end, -1h, 3, false}, {end, -1h, 10, true}, {std::nullopt, 1h, 8, false}};
   for (const auto& [saved, afterEnd, id, hasEnded] : cases) {
     LeaderboardSaveData::_lastWeeklyEndDate = saved.value_or(DateTime());
     LeaderboardSaveData::_lastWeeklyEventId = 7;

@@ -44,6 +44,8 @@ TEST_F(SeasonPassScreensTest, ASeasonFromTheFirstPointToTheClaimOfEverythingAndT
   ShowsScreen("JourneyPassEventCollectPreviousRewardsPopup");
   BeginWithSeason(false);
   Tap("JourneyPassEventButton");
+  Pass().IsAutoUIActive = true;  // as if it had opened by itself, as the last popup that may
+  while (EventSystemController::TakeRoomForPopup()) continue;
   Tap("JourneyPassEventStartPopup/confirm");
   ASSERT_TRUE(WaitFor(Popup) && WaitForFreeInput());
   Do("key back");

@@ -73,13 +73,14 @@ class LiveEventTest : public WholeGameTest {
   }
 
   // Joins one of the suggested teams, if the player has none.
-  bool JoinTeam() {
+  bool JoinTeam(const std::string& otherThan = {}) {
     if (TeamManager::MyPlayerTeamData()) return true;
     TeamManager& teams = *TeamManager::Instance();
     teams.UpdateSuggestedTeamData();
     World->Run(3);
     for (const auto& team : teams.SuggestedTeamDatas())
-      if (team->isOpen && team->minLevel <= GlobalSaveData::Level() && !TeamManager::MyPlayerTeamData()) {
+      if (team->isOpen && team->teamName != otherThan && team->minLevel <= GlobalSaveData::Level() &&
+          !TeamManager::MyPlayerTeamData()) {
         teams.JoinTeam(team);
         World->Run(5);
       }

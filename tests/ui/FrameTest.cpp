@@ -143,6 +143,10 @@ TEST_F(ScreensTest, HooksRunInOrder) {
   EXPECT_THAT(Take(), ElementsAre("A closes", "A is out", "A has own", "A is shown", "comes", "A opens"));
   EXPECT_TRUE(IsOpen("A"));
 
+  // What was opened in the same frame has not been seen, so it does not move out.
+  Frame->HideAll();
+  EXPECT_THAT(Take(), ElementsAre("A is in", "A closes", "A is out"));
+
   // Without a transition listeners still hear of the end after the opening.
   Assets.WriteScreen("B", Window());
   Frame->OpenWindow("B");

@@ -47,6 +47,7 @@ class LevelExitTest : public LevelFlowFixture {
     event.missionType = EventMissionType::CreateRocket;
     PlayerEventProgression::CurrentMission.emplace();
     PlayerEventProgression::VirtualProgress = 12;
+    PlayerEventProgression::GivenProgress = 2;
   }
   static BoardState State() { return BoardManager::Instance()->BoardState; }
   static std::string Price() { return TextOf("OutOfMovePanel", "buy/continue/face/price"); }
@@ -80,6 +81,13 @@ TEST_F(LevelExitTest, ContinuesGetDearerUntilALevelIsLost) {
   Tap("GameFailPanel/confirm");
   RunOutOfMoves();
   EXPECT_EQ(Price(), "900");
+}
+
+TEST_F(LevelExitTest, WhoeverFailsAPuzzleReadsThatItIsFree) {
+  LevelManager::Instance()->isDebugMode = false;
+  Do("debug start CI6");
+  RunOutOfMoves();
+  EXPECT_EQ(TextOf("OutOfMovePanel", "offer/info"), "The puzzle pays 50 gold. Starting over is free.");
 }
 
 TEST_F(LevelExitTest, ShortOfGoldTheContinueIsRetriedAfterTheStore) {
@@ -183,6 +191,7 @@ TEST_F(LevelExitTest, QuittingSkipsWhatIsNotAtStakeAndCanBeDeclined) {
   Tap("QuitConfirmPopup/confirm");
   Look("lose-progress");
   EXPECT_EQ(TextOf("QuitConfirmPopup", "lose/alert"), "You'll lose what you collected for Heart Hunt!");
+  EXPECT_EQ(TextOf("QuitConfirmPopup", "lose/progress/item/amount"), "10");
   Tap("QuitConfirmPopup/confirm");
   ASSERT_TRUE(WaitFor("GameFailPanel"));
   Tap("GameFailPanel/close");

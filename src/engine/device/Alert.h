@@ -19,20 +19,16 @@ class Alert : public Service {
   struct Content {
     std::string title, text;
     std::vector<Choice> choices;  // one to three
+    int backKeyChoice = -1;       // the one that the back key takes, or none
   };
 
   using Service::Service;
   static Alert& Current() { return Loop::Of<Alert>(); }
 
   // Replaces a message with the same title. Otherwise the new one waits until the others have been answered.
-  void Show(Content content) {
-    const auto same = std::find_if(_contents.begin(), _contents.end(),
-                                   [&](const Content& each) { return each.title == content.title; });
-    if (same == _contents.end())
-      _contents.push_back(std::move(content));
-    else
-      *same = std::move(content);
-  }
+  void Show(Content content) { Show(std::move(content), _contents.end()); }
+  // The same, but the new one comes before the others: the player has just asked for it.
+  void ShowFirst(Content content) { Show(std::move(content), _contents.begin()); }
   const Content* Shown() const { return _contents.empty() ? nullptr : &_contents.front(); }
   void Choose(std::size_t index) {
     if (_contents.empty() || index >= _contents.front().choices.size()) return;  // a second finger was faster
@@ -42,6 +38,15 @@ class Alert : public Service {
   }
 
  private:
+  void Show(Content content, std::vector<Content>::iterator place) {
+    const auto same = std::find_if(_contents.begin(), _contents.end(),
+                                   [&](const Content& each) { return each.title == content.title; });
+    if (same == _contents.end())
+      _contents.insert(place, std::move(content));
+    else
+      *same = std::move(content);
+  }
+
   std::vector<Content> _contents;
 };
 

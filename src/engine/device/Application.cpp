@@ -20,7 +20,7 @@ void Application::Dispatch(Report report) {
   if (report == Report::Close) {
     bool mayQuit = true;
     Closing.Raise(mayQuit);
-    if (!mayQuit) return;
+    if (!mayQuit) return Asking.Raise();
     report = Report::Quit;
   }
   if (report == Report::Quit) {

@@ -29,6 +29,7 @@ class Application : public Service {
   Event<bool> PauseChanged, FocusChanged;
   Event<> Quitting;
   Event<bool&> Closing;  // a listener that asks the player sets it to false, and calls Quit later
+  Event<> Asking;        // a listener of Closing asks, so the player has to see the window
 
  private:
   enum class Report { Paused, Resumed, Focused, Unfocused, Quit, Close };

@@ -35,6 +35,7 @@ void Desktop::Run() {
     if (SDL_SetClipboardText(text.c_str()) != 0) Log::Warning("The text cannot be copied: {}", SDL_GetError());
   });
   LocalNotifications& notifications = _loop.Get<LocalNotifications>();
+  application.Asking.Add(this, [this] { _window.Raise(); });
   const auto isInBackground = [&application] { return application.IsPaused() || !application.HasFocus(); };
   notifications.Due.Add(this, [isInBackground](const LocalNotification& one) {
     if (isInBackground()) ShowDesktopNotification(one.title, one.body);

@@ -69,7 +69,7 @@ class AdDialog : public Component {
 };
 ENGINE_COMPONENT(AdDialog);
 
-// Shows the current alert. The back key does not close it, because its choices may matter.
+// Shows the current alert. The back key closes it only where one of the choices is free of consequences.
 class AlertDialog : public Component {
  public:
   static constexpr int Order = BeforeTheGame;
@@ -82,11 +82,15 @@ class AlertDialog : public Component {
   void ChooseThird() { Alert::Current().Choose(2); }
 
   void OnFrame() override {
-    TakeBackKey();
+    const bool isBackKeyPressed = TakeBackKey();
     const Alert::Content* content = Alert::Current().Shown();
     if (!content) return;
+    if (isBackKeyPressed && content->backKeyChoice >= 0)
+      return Alert::Current().Choose(static_cast<std::size_t>(content->backKeyChoice));
     title->text = content->title;
     text->text = content->text;
+    text->GetObject().Parent()->GetRect().SetHeight(
+        std::clamp(text->ContentHeight() + HeightWithoutText, 600.0f, 980.0f));
     buttons->GetTransform().SetLocalScale(content->choices.size() < 3 ? 1.3f : 1);
     for (std::size_t i = 0; i < 3; ++i) {
       Object& button = buttons->Child(static_cast<int>(i));
@@ -97,6 +101,8 @@ class AlertDialog : public Component {
   }
 
  private:
+  static constexpr float HeightWithoutText = 480;
+
   BOOST_DESCRIBE_CLASS(AlertDialog, (Component), (title, text, buttons, ChooseFirst, ChooseSecond, ChooseThird), (), ())
 };
 ENGINE_COMPONENT(AlertDialog);

@@ -178,6 +178,15 @@ void Window::SetFullScreen(bool isFull) {
   if (!isFull && wasMaximized) SDL_MaximizeWindow(_window);  // some window managers forget it meanwhile
 }
 
+void Window::Raise() {
+  if (!_isVisible) return;
+  if (SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED) {
+    SDL_RestoreWindow(_window);
+    if (_place && _place->isMaximized) SDL_MaximizeWindow(_window);  // which the call before takes back
+  }
+  SDL_RaiseWindow(_window);
+}
+
 void Window::SetSize(Vec2Int size) {
   if (!_window) return;
   SDL_SetWindowSize(_window, size.x, size.y);

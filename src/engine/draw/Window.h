@@ -24,6 +24,7 @@ class Window {
   void SetSize(Vec2Int size);
   void SetFullScreen(bool isFull);
   bool IsFullScreen() const;
+  void Raise();  // before the other windows, also from the task bar
   // Passes the window's size to Screen. Call it once per frame, before the loop steps.
   void Measure();
   // Swaps the buffers, waiting for vsync if the display has it.

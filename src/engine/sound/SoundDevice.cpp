@@ -116,8 +116,9 @@ void SoundDevice::Pause(bool paused) {
 
 void SoundDevice::Step() {
   if (_state->IsBusy) return;
-  if (_state->IsOpen()) {
+  if (_state->IsOpen()) {  // the next device does not wait for as long as this one did
     _state->Pause = FirstPause;
+    _state->NextTry = std::min(_state->NextTry, Time::Real() + FirstPause);
     return;
   }
   if (Time::Real() < _state->NextTry) return;

@@ -279,6 +279,10 @@ void TextLayout::Arrange(const Rect& room, const TextStyle& style) {
     }
     _size = low;
     BreakLines(_size, room.width, style);
+    if (_extent.x > room.width && room.width > 0) {  // a name in very wide letters must not cover what lies beside it
+      _size *= room.width / _extent.x;
+      BreakLines(_size, room.width, style);
+    }
   }
 
   float top = room.y + room.height;

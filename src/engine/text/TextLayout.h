@@ -21,7 +21,7 @@ BOOST_DESCRIBE_ENUM(VerticalAlign, Top, Middle, Bottom)
 struct TextStyle {
   Font font;
   float size = 40;
-  bool hasAutoSize = false;  // uses the largest size that fits, from `smallestSize` to `size`
+  bool hasAutoSize = false;  // uses the largest size that fits, from `smallestSize` to `size`; less if it is too wide
   float smallestSize = 10;
   TextAlign align = TextAlign::Center;
   VerticalAlign verticalAlign = VerticalAlign::Middle;

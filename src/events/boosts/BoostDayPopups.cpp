@@ -65,7 +65,11 @@ class BoostDayPopup : public AWindowController<> {
   std::string animationReferenceAsset;
   Ref<Engine::ParticleGraphic> uiParticle;
 
-  void On_BackgroundClickClose() override { Dismiss(ClickButtonNames::ExitButtonBackground); }
+  void On_BackgroundClickClose() override {
+    if (tutorialPanel->CloseIfShown()) return;
+    if (activationPanel->GetObject().IsActive()) return Day().activationPanelClosed().Dispatch();
+    Dismiss(ClickButtonNames::ExitButtonBackground);
+  }
 
  protected:
   void AddListeners() override {
@@ -81,7 +85,6 @@ class BoostDayPopup : public AWindowController<> {
     BoostDay& day = Day();
     day.CanBeActive();  // midnight may have passed since the menu was shown
     beatLevelsText->text = BoostDayRuleText(day, localizedBeatLevelsForWinCase, localizedBeatLevelsForStreakCase);
-    // The back key closes the popup with its overlays still up.
     tutorialPanel->GetObject().SetActive(false);
     activationPanel->GetObject().SetActive(false);
     if (day.isEventJustActivated)

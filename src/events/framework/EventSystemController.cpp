@@ -205,14 +205,12 @@ std::vector<EventPopup> CollectEventPopups(std::optional<EventPopup> (IBaseEvent
   return popups;
 }
 
-// Nobody is kept waiting for an offer.
-bool BlocksRewards(IBaseEventManager& manager) {
-  return !manager.SellsInAutoPopup() && manager.ShouldBlockMenuRewardsUI();
-}
-
+// Nobody is kept waiting for an offer, or for a popup that comes only after the next level.
 bool DoesAnyEventBlockRewards() {
   const auto managers = EventSystemController::AllEventManagers();
-  return std::any_of(managers.begin(), managers.end(), [](auto& manager) { return BlocksRewards(*manager); });
+  return PopupSequence().HasRoomForPopup() && std::any_of(managers.begin(), managers.end(), [](const auto& manager) {
+           return !manager->SellsInAutoPopup() && manager->ShouldBlockMenuRewardsUI();
+         });
 }
 
 std::vector<EventPopup> PopupsBeforeRewards() {
@@ -223,7 +221,7 @@ std::vector<EventPopup> PopupsBeforeRewards() {
 
 void PrepareEventsForRewards() {
   for (const Ref<IBaseEventManager>& manager : EventSystemController::AllEventManagers())
-    if (BlocksRewards(*manager)) manager->OperateBeforeMenuRewardsShowing();
+    manager->OperateBeforeMenuRewardsShowing();
 }
 
 const MenuRewardsHook EventRegistryRewardsHook({.PopupsBeforeRewards = &PopupsBeforeRewards,

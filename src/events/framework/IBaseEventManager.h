@@ -29,7 +29,8 @@ class IBaseEventManager {
   virtual void OnAutoUIDismissed();                                    // ignored unless the manager has the turn
   void DisableCurrentAutoUISequence() { IsAutoUIActive = false; }
 
-  // Whether input is blocked while the rewards of a level play, and what the manager does before they start then.
+  // Whether input is blocked while the rewards of a level play, because something follows for certain; and what the
+  // manager does before they start.
   virtual bool ShouldBlockMenuRewardsUI() { return WillMakeActionAfterMenuRewards(); }
   virtual void OperateBeforeMenuRewardsShowing() {}
 

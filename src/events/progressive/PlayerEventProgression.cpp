@@ -3,6 +3,7 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "board/effects/flights/ProgressiveEventInGameAnimController.h"
 #include "board/items/MetaManager.h"
+#include "board/play/BoardManager.h"
 #include "board/pool/PoolManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
@@ -77,7 +78,7 @@ void PlayerEventProgression::ResetStaticVariables() {
   CurrentEvent.reset();
   CurrentMission.reset();
   JoinedCurrentEvent = FinishedCurrentEvent = false;
-  VirtualProgress = 0;
+  ClearVirtualProgress();
   ClearRewardRecords();
 }
 
@@ -105,7 +106,7 @@ void PlayerEventProgression::CheckEventEligibility() {
 void PlayerEventProgression::CheckEventCompletion(bool fireFinishSignal) {
   FinishedCurrentEvent = JoinedCurrentEvent && PlayerEventSaveData::CurrentMissionStep() >= CurrentEvent->StepCount();
   if (!FinishedCurrentEvent) return;
-  VirtualProgress = 0;
+  ClearVirtualProgress();
   _counter->Mission.reset();
   if (fireFinishSignal) Signals::Get<FinishedEventSignal>().Dispatch();
 }
@@ -121,7 +122,7 @@ void PlayerEventProgression::JoinEvent() {
   PlayerEventSaveData::SetStep(0);
   PlayerEventSaveData::IncrementEventIdJoinCount(id);
   SaveManager::SaveClassAtFrameEnd<PlayerEventSaveData>();  // or it would be joined twice after a crash
-  VirtualProgress = 0;
+  ClearVirtualProgress();
   ClearRewardRecords();  // Progress in the ended event must not fly into the bar of this one.
   ContinueEvent();
   TallymetricEventHelper::SendEventJoinEvent(id, GameEventJoinType::auto_, GameEventType::progressive_event);
@@ -137,6 +138,7 @@ void PlayerEventProgression::ContinueEvent() {
 
 void PlayerEventProgression::ProgressAndPlayAnimation(Vec3 position, int spriteItemId, int amount, bool shouldRotate) {
   VirtualProgress += amount;
+  if (BoardManager::Instance()->BoardState == BoardState::BoosterDistribution) GivenProgress += amount;
   if (RushEventManager::IsRushEventActive()) return;  // The rush race shows its own counters on the board.
   const auto& sprites = MetaManager::ItemIdsToSpritesDict();
   if (const auto sprite = sprites.find(spriteItemId); sprite != sprites.end())
@@ -155,7 +157,7 @@ void PlayerEventProgression::OnLevelFinished(bool success, const std::string& pl
   ProgressiveEventManager::GetRemainingTime();  // No countdown has run during the level.
   Instance()->FollowCurrentEvent(false);
   if (success && VirtualProgress != 0 && JoinedCurrentEvent) Instance()->CalculateProgress(playedLevelId, level);
-  VirtualProgress = 0;
+  ClearVirtualProgress();
 }
 
 void PlayerEventProgression::ClearRewardRecords() {

@@ -20,6 +20,7 @@ class PlayerEventProgression : public Singleton<PlayerEventProgression> {
   static inline std::optional<EventMission> CurrentMission;
   static inline bool JoinedCurrentEvent = false, FinishedCurrentEvent = false;
   static inline int VirtualProgress = 0;  // counted in the level that is being played
+  static inline int GivenProgress = 0;    // of that, what the boosters at the level's start have replaced
 
   // The result of the last won level, for the reward flow.
   static inline MenuRewardsDatas CurrentRewardDatas;
@@ -42,6 +43,7 @@ class PlayerEventProgression : public Singleton<PlayerEventProgression> {
   void ProgressAndPlayAnimation(Vec3 position, int spriteItemId, int amount, bool shouldRotate);
   void AddFinishingBonus();
 
+  static void ClearVirtualProgress() { VirtualProgress = GivenProgress = 0; }
   static void ClearRewardRecords();
   void CalculateProgress(const std::string& playedLevelId, int level);
   static DiffInfo StepReason(int step, const std::string& playedLevelId, int level);

@@ -53,11 +53,6 @@ BadgeRaceEventUser& FindOwn(std::vector<BadgeRaceEventUser>& users, BadgeRaceEve
   return own == users.end() ? missing : *own;
 }
 
-void ShowBadges(BadgeRaceEventUser& user, int badges) {
-  user.badge = badges;
-  user.sortScore = static_cast<float>(badges);
-}
-
 void SortByBadges(std::vector<BadgeRaceEventUser>& users) {
   std::stable_sort(users.begin(), users.end(), [](auto& a, auto& b) { return a.badge > b.badge; });
 }
@@ -135,7 +130,7 @@ void BadgeRaceEventManager::ShowOwnBadges() {
   if (_myPlayerCachedBadgeScore == -1 || !_badgeRaceEventInformation.leaderboardUsers) return;
   std::vector<BadgeRaceEventUser>& users = *_badgeRaceEventInformation.leaderboardUsers;
   for (BadgeRaceEventUser& user : users)
-    if (IsOwn(user)) ShowBadges(user, _myPlayerCachedBadgeScore);
+    if (IsOwn(user)) user.badge = _myPlayerCachedBadgeScore;
   SortByBadges(users);
   AnnounceUpdate();
 }
@@ -172,7 +167,7 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   if (isJoined) {  // The badges that were not sent yet, or not counted yet, stay visible.
     if (_myPlayerCachedBadgeScore == -1)
       _myPlayerCachedBadgeScore = CappedSum(own.badge, EventSystemSaveData::GetEarnedEventScore(EventType()));
-    ShowBadges(own, _myPlayerCachedBadgeScore);
+    own.badge = _myPlayerCachedBadgeScore;
   }
   if (answer.leaderboardUsers) SortByBadges(*answer.leaderboardUsers);
   SortByBadges(answer.prevLeaderboardUsers);
@@ -285,8 +280,7 @@ bool BadgeRaceEventManager::CanShowInMainMenu(EventButtonShowType type) {
   if (!BadgeSettings::BadgeRaceEventIsActive) return false;
   if (UserStatus() == Status::joined || UserStatus() == Status::rewarded) return true;
   if (UserStatus() == Status::await || UserStatus() == Status::closed) return false;
-  return _hasJoinedBadgeRaceInThisSession || type == EventButtonShowType::Foreshadow ||
-         (CanJoinBadgeRaceEvent() && GetRemainingTimeInSeconds() > 0) ||
+  return _hasJoinedBadgeRaceInThisSession || type == EventButtonShowType::Foreshadow || CanJoinBadgeRaceEvent() ||
          (MarketingSDK::IsConnectedToInternet() && GlobalSaveData::Level() == UnlockLevel()) ||
          IsRaceFinishedNotRewardAndResultNotShown() || IsWaitingForResult();
 }
@@ -295,9 +289,11 @@ bool BadgeRaceEventManager::CanPlayEarnAnimationAfterLevelFinished() {
   return UserStatus() == Status::joined && !IsWaitingForResult();
 }
 
-// The backend may not have seen the new level yet.
+// The backend may not have seen the new level yet. A race that is over stays "not joined" while its result can be seen.
 bool BadgeRaceEventManager::CanJoinBadgeRaceEvent() const {
-  if (!BadgeSettings::BadgeRaceEventIsActive || !MarketingSDK::IsConnectedToInternet()) return false;
+  if (!BadgeSettings::BadgeRaceEventIsActive || !MarketingSDK::IsConnectedToInternet() ||
+      GetRemainingTimeInSeconds() == 0)
+    return false;
   const int above = GlobalSaveData::Level() - UnlockLevel();
   return (UserStatus() == Status::notjoined && above >= 1) ||
          (UserStatus() == Status::levelNotEnough && above >= 1 && above <= 3);
@@ -307,20 +303,21 @@ bool BadgeRaceEventManager::ShouldBlockMenuRewardsUI() {
   if (!BadgeSettings::BadgeRaceEventIsActive || UserStatus() == Status::await || UserStatus() == Status::closed ||
       EventSystemController::EventSystemState() == EventSystemState::LevelEndLose)
     return false;
-  return CanJoinBadgeRaceEvent() || (_hasJoinedBadgeRaceInThisSession && !_isPopupShownAfterRewardGiven) ||
-         WillMakeActionAfterMenuRewards();
+  return (CanJoinBadgeRaceEvent() && !_hasFailedToJoin) ||
+         (_hasJoinedBadgeRaceInThisSession && !_isPopupShownAfterRewardGiven) || WillMakeActionAfterMenuRewards();
 }
 
 // Joins without being asked.
 void BadgeRaceEventManager::OperateBeforeMenuRewardsShowing() {
-  if (!CanJoinBadgeRaceEvent()) return;
+  if (!CanJoinBadgeRaceEvent() || EventSystemController::EventSystemState() == EventSystemState::LevelEndLose) return;
   const auto send = [this](const Action<bool>& onComplete) {
     SendBadgeRaceAction<BackendStatusMessage>(this, "join", {},
                                               [onComplete](bool isReceived, const BackendStatusMessage& answer) {
                                                 onComplete(IsAccepted(isReceived, answer));
                                               });
   };
-  Join(send, [this](const Action<bool>& onComplete) { SendGetLeaderboard(false, onComplete); });
+  const auto fetch = [this](const Action<bool>& onComplete) { SendGetLeaderboard(false, onComplete); };
+  Join(send, fetch, {this, [this](bool hasJoined) { _hasFailedToJoin = !hasJoined; }});
 }
 
 bool BadgeRaceEventManager::WillMakeActionAfterMenuRewards() {

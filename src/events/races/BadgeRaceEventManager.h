@@ -96,6 +96,7 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   int _myPlayerCachedBadgeScore = -1;  // with the badges that were not sent yet; -1: unknown
   int _countedBadges = 0;              // by the backend, as last fetched
   bool _hasJustJoined = false;         // as the answer that is being applied shows
+  bool _hasFailedToJoin = false;       // at the last attempt; nobody is kept waiting for the next ones
   bool _hasJoinedBadgeRaceInThisSession = false, _joinBadgeRaceRewardIsGiven = false;
   bool _isPopupShownAfterRewardGiven = false, _hasShownAutoSuccessPopupForThisSession = false;
   Engine::Routine _eventTimer;

@@ -52,6 +52,7 @@ class RushEventPopup : public AWindowController<RushEventPopupProperties> {
   Ref<GenericButton> tempGetScoreButton, tempDecreaseRemainingTimeButton, tempFinishRushEventFirstButton;
 
   void On_BackgroundClickClose() override {
+    if (rushEventTutorialPanel->CloseIfShown()) return;
     SendClick(ClickButtonNames::ExitButtonBackground);
     CloseButtonClicked();
   }

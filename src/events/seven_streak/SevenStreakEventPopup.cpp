@@ -43,6 +43,7 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
       finishSuccessStateExplanationLocalizedString;
 
   bool OnBackKey() override {
+    if (sevenStreakEventTutorialPanel->CloseIfShown()) return true;
     if (!darkenBgContainer->IsSetActive() && !tooltips->IsTutorialRunning()) OnCloseButtonClicked();
     return true;
   }

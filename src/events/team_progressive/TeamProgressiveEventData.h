@@ -88,6 +88,7 @@ struct TeamProgressiveEventResult {
   static constexpr int RankReward = 0, Chests = 3;  // The rewards are numbered: the chests from 1.
 
   std::string eventID;
+  std::string teamName, teamLogo;                                  // the player may have left this team
   std::vector<TeamProgressiveEventParticipants> leaderboardUsers;  // best first
   int teamScore = 0;
   std::optional<ChestCollectInfo> chestCollect;
@@ -102,8 +103,8 @@ struct TeamProgressiveEventResult {
   int PinsOf(const std::string& userID) const;
   // Whether the player may open one of the chests now.
   bool HasAnyUnclaimedChest(const std::vector<ChestRewards>& chests) const;
-  BOOST_DESCRIBE_CLASS(TeamProgressiveEventResult, (), (eventID, leaderboardUsers, teamScore, chestCollect, userStatus),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(TeamProgressiveEventResult, (),
+                       (eventID, teamName, teamLogo, leaderboardUsers, teamScore, chestCollect, userStatus), (), ())
 };
 
 struct PreviousTeamProgressiveInfo : TeamProgressiveEventResult {

@@ -110,17 +110,23 @@ class TeamProgressiveEventPopup : public AWindowController<> {
   }
 
   void ArrangeUI(const TeamProgressiveEventLeaderboardLocalData* view) {
-    const auto team = TeamManager::MyPlayerTeamData();
     const bool isPrevious = Manager().HasRewardFromPreviousEvent();
     if (!view || view->eventID.empty()) return;
     if (isPrevious ? !view->prev || view->prev->leaderboardUsers.empty() : view->leaderboardUsers.empty()) return;
-    teamNameText->text = teamNameShadowText->text = team ? team->teamName : std::string();
-    teamIcon->GetObject().SetActive(team != nullptr);
-    if (team) TeamManager::ShowTeamLogo(*teamIcon, team->teamLogoSpriteIndex);
+    ArrangeTeam(isPrevious ? static_cast<const TeamProgressiveEventResult&>(*view->prev) : *view);
     timerWidget->SetWaitUntil(view->endDate);
     ArrangeMembers(*view, isPrevious);
     ArrangeChests();
     ArrangeForState();
+  }
+
+  void ArrangeTeam(const TeamProgressiveEventResult& event) {
+    std::string name = event.teamName, logo = event.teamLogo;
+    if (const auto team = TeamManager::MyPlayerTeamData(); team && name.empty())
+      name = team->teamName, logo = team->teamLogoSpriteIndex;
+    teamNameText->text = teamNameShadowText->text = name;
+    teamIcon->GetObject().SetActive(!name.empty());
+    if (!name.empty()) TeamManager::ShowTeamLogo(*teamIcon, logo);
   }
 
   void ArrangeMembers(const TeamProgressiveEventLeaderboardLocalData& view, bool isPrevious) {

@@ -31,3 +31,9 @@ void EventTutorialPanel::Close() {
   HapticManager::FakeButtonClickRequested(ButtonClickType::ButtonClick);
   GetObject().SetActive(false);
 }
+
+bool EventTutorialPanel::CloseIfShown() {
+  if (!GetObject().IsActive()) return false;
+  Close();
+  return true;
+}

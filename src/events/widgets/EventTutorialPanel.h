@@ -27,6 +27,7 @@ class EventTutorialPanel : public Component {
 
   virtual void Show(const Action<>& onCloseCallback = {});
   void Close();
+  bool CloseIfShown();  // Returns whether it was. The back key closes the popup around it only with the next press.
 
   void OnCreated() override;
   void OnDisabled() override { _steps.Kill(); }

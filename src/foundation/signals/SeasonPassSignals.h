@@ -13,6 +13,7 @@ struct RequestJourneyPassEventSendQuery : ASignal<> {};
 struct JourneyPassEventDataResetRequested : ASignal<> {};
 struct RequestShowJourneyPassEventPopup : ASignal<std::shared_ptr<JourneyPassEventPopupWindowProperties>> {};
 struct RequestShowJourneyPassEventStartPopup : ASignal<> {};
+struct RequestStartJourneyPassEventTutorial : ASignal<> {};  // points at the season's button
 struct RequestShowJourneyPassEventActivatePremiumPopup
     : ASignal<std::shared_ptr<JourneyPassEventPremiumActivatePopupProperties>> {};
 struct RequestShowJourneyPassEventCollectPreviousRewardsPopup : ASignal<> {};

@@ -53,6 +53,8 @@ bool TakeLandingStep(LandingStep step) {
   return true;
 }
 
+bool WillAskForRating() { return RateUsController::CanShow() && EventSystemController::HasRoomForPopup(); }
+
 bool IsMetaGameFull() { return MetaSceneRemoteSettings::GetMetaOption() == MetaOptions::Full; }
 
 }  // namespace
@@ -121,7 +123,7 @@ void TutorialManager::OnCutSceneClosed() {
 bool TutorialManager::WillShowAnyUIAfterRewardsAnimationFinished() {
   if (AreTutorialsDisabled || !Instance()) return false;
   return WillShowSuperPowerUnlockTutorial() || WillShowProgressEventTutorial() ||
-         Instance()->WillShowTeamUnlockTutorial() || RateUsController::CanShow() ||
+         Instance()->WillShowTeamUnlockTutorial() || WillAskForRating() ||
          Game::Common::Contains(TutorialLevels, GlobalSaveData::Level());
 }
 
@@ -180,8 +182,7 @@ void TutorialManager::ShowFirstAnnouncement() {
        [] { Signals::Get<RequestShowTeamUnlockedPopup>().Dispatch(); }},
       {WillShowProgressEventTutorial(), ManagerIdentifierName::ProgressiveRewards,
        [] { Signals::Get<RequestProgressiveRewardsTutorial>().Dispatch(); }},
-      {RateUsController::CanShow() && EventSystemController::HasRoomForPopup(), ManagerIdentifierName::RateUsPop,
-       &RateUsController::Show}};
+      {WillAskForRating(), ManagerIdentifierName::RateUsPop, &RateUsController::Show}};
   const auto priority = [](const Announcement& of) { return EventSystemRemoteConfigs::GetManagerPriority(of.Name); };
   const Announcement* first = nullptr;
   for (const Announcement& announcement : announcements)

@@ -26,7 +26,7 @@ class MenuRewardsHook {
     bool (*WillShowUIAfterRewards)() = nullptr;
     // Whether a live event wants input blocked while rewards play.
     bool (*ShouldBlockMenuRewardsUI)() = nullptr;
-    // Runs before the first record when the callback above answered true and no other screen follows.
+    // Runs before the first record when no other screen follows.
     void (*OperateBeforeMenuRewardsShowing)() = nullptr;
   };
 

@@ -185,12 +185,11 @@ void MenuRewardsManager::BuildWaitingList() {
   ReleaseCountersWithoutAnimation();
 
   _shouldBlockUIForOfflineCases = isWon && MenuRewardsUtils::CheckIfMenuRewardsShouldBeBlockByOfflineCases();
-  _shouldBlockUIForEventManagerCases = false;
-  for (const MenuRewardsHook::Callbacks* hook : MenuRewardsHook::All()) {
-    if (_shouldBlockUIForOfflineCases || !hook->ShouldBlockMenuRewardsUI || !hook->ShouldBlockMenuRewardsUI()) continue;
-    _shouldBlockUIForEventManagerCases = true;
-    if (hook->OperateBeforeMenuRewardsShowing) hook->OperateBeforeMenuRewardsShowing();
-  }
+  _shouldBlockUIForEventManagerCases =
+      !_shouldBlockUIForOfflineCases && MenuRewardsUtils::CheckIfMenuRewardShouldBeBlockedByEventManagerCases();
+  for (const MenuRewardsHook::Callbacks* hook : MenuRewardsHook::All())
+    if (!_shouldBlockUIForOfflineCases && hook->OperateBeforeMenuRewardsShowing)
+      hook->OperateBeforeMenuRewardsShowing();
   ShowNextWaitingRecord();
 }
 

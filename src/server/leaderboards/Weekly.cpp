@@ -95,9 +95,11 @@ WeeklyAnswer DescribeWeek(Call& call, int week, const WeekRecord& record, double
   return answer;
 }
 
+// A week in which the player did not take part has no board.
 WeeklyAnswer PreviousWeek(Call& call, WeekRecord& record) {
   const int week = call.Event("weekly").Number - 1;
   record = call.Records.Get<WeekRecord>(KeyOf(call, week));
+  if (record.Neighbours.empty()) return {.eventID = week, .rewards = Rules().rewards};
   return DescribeWeek(call, week, record, 1);
 }
 

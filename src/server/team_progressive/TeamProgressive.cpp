@@ -48,12 +48,13 @@ struct OpenedChests {
 
 // One run as the player sees it.
 struct PinResult {
-  std::string eventID;
+  std::string eventID, teamName, teamLogo;
   std::vector<PinUser> leaderboardUsers;
   int teamScore = 0;
   OpenedChests chestCollect;
   std::string userStatus;
-  BOOST_DESCRIBE_CLASS(PinResult, (), (eventID, leaderboardUsers, teamScore, chestCollect, userStatus), (), ())
+  BOOST_DESCRIBE_CLASS(PinResult, (),
+                       (eventID, teamName, teamLogo, leaderboardUsers, teamScore, chestCollect, userStatus), (), ())
 };
 
 struct PinAnswer : PinResult {
@@ -140,6 +141,9 @@ class PinEvent {
   PinResult Result(const std::string& teamId, const EventRun& run, const std::optional<TeamPart>& part) {
     PinResult result;
     result.eventID = Engine::ToText(run.Number);
+    const std::optional<Team> team = Teams(_call).Find(teamId);
+    result.teamName = team ? team->Name : part ? part->Name : "";
+    result.teamLogo = team ? team->Logo : part ? part->Logo : "";
     const std::vector<TeamContest::Row> board = _contest.Board(teamId, run);
     for (const TeamContest::Row& row : board) {
       const PlayerRow player = DescribePlayer(_call, row.PlayerId);

@@ -67,7 +67,9 @@ bool TeamContest::AddPoints(int points) {
     const std::optional<TeamPart> previous = PreviousPart();
     for (const auto& [key, part] : _call.Records.List<TeamPart>(Engine::Format("{}/{}/", _event, _call.PlayerId)))
       if (previous && part.Run < previous->Run) _call.Records.Remove<TeamPart>(key);  // nobody asks for older ones
-    _call.Records.Put(PartKey(_call.PlayerId, Run.Number), TeamPart{TeamId, Run.Number, Run.Start, Run.End, {}});
+    const Team team = _teams.Find(TeamId).value_or(Team());
+    _call.Records.Put(PartKey(_call.PlayerId, Run.Number),
+                      TeamPart{TeamId, Run.Number, Run.Start, Run.End, {}, team.Name, team.Logo});
   }
   TeamRoster roster = RosterOf(TeamId, Run);
   int& own = roster.Stays[_call.PlayerId].Points;

@@ -16,10 +16,11 @@ struct TeamPart {
   int Run = 0;
   Engine::DateTime Start, End;  // of the run
   std::vector<int> Rewards;     // that the player has got; the event numbers them
+  std::string Name, Logo;       // of the team, which can end before the player sees the result
 
   bool Has(int reward) const;
   EventRun RunAt(Engine::DateTime now) const { return {Run, Start, End, now}; }
-  BOOST_DESCRIBE_CLASS(TeamPart, (), (Team, Run, Start, End, Rewards), (), ())
+  BOOST_DESCRIBE_CLASS(TeamPart, (), (Team, Run, Start, End, Rewards, Name, Logo), (), ())
 };
 
 // Who has been in a team during a run, by "EVENT/TEAM/RUN". Only teams with real players need one.

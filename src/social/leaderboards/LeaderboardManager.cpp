@@ -7,6 +7,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/DelayedCall.h"
+#include "foundation/economy/CappedSum.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
@@ -192,17 +193,23 @@ void LeaderboardManager::StartWeeklyEndTimer() {
       {this, [] { Signals::Get<Game::Leaderboard::LeaderboardPanel::LeaderboardWeeklyEnded>().Dispatch(); }});
 }
 
-// The next week proves that the last one is over, whatever the device's clock says: it may have been set back, also by
-// a new time zone, and the reward would be lost.
+// A later week proves that the last one is over, whatever the device's clock says: it may have been set back, also by a
+// new time zone, and the reward would be lost.
 bool LeaderboardManager::HasWeekEnded(DateTime now, const LeaderboardWeeklyData& week) {
   if (Saved::_lastWeeklyEndDate == DateTime()) return false;
-  return week.eventID - std::int64_t{1} == Saved::_lastWeeklyEventId ||
+  return week.eventID > Saved::_lastWeeklyEventId ||
          (week.eventID < Saved::_lastWeeklyEventId && now >= Saved::_lastWeeklyEndDate);
 }
 
+bool LeaderboardManager::HasTakenPart(const LeaderboardWeeklyData& week) {
+  return PositionOfPlayer(week.friendList) >= 0;
+}
+
+// The week after it may have ended meanwhile, and have a result of its own.
 void LeaderboardManager::ResetLastWeek() {
-  Saved::_lastWeeklyEndDate = {};
-  Saved::_lastWeeklyEventId = Saved::NoWeek;
+  if (!_lastWeeklyData) return;
+  Saved::_lastWeeklyEndDate = TimeManager::GetSystemTime();
+  Saved::_lastWeeklyEventId = CappedSum(_lastWeeklyData->eventID, 1);
   SaveWeek();
 }
 

@@ -28,9 +28,10 @@ class LeaderboardManager : public Singleton<LeaderboardManager>, public IBannerL
   static bool IsWeeklyLeaderboardUnlocked();
   // Keeps the running week and starts its timer, which ends with LeaderboardWeeklyEnded.
   void StartWeek(const LeaderboardWeeklyData& week);
-  // Whether the running week was over at `now` and `week` is the one after it.
+  // Whether the running week was over at `now`, when `week` had begun.
   static bool HasWeekEnded(DateTime now, const LeaderboardWeeklyData& week);
-  static void ResetLastWeek();  // after the player has seen its result
+  static bool HasTakenPart(const LeaderboardWeeklyData& week);
+  void ResetLastWeek();  // after the player has seen its result
 
   // The finished week against which a claim is judged.
   void SetLastWeeklyData(const LeaderboardWeeklyData& week) { _lastWeeklyData = week; }

@@ -7,8 +7,6 @@
 
 // What the leaderboards keep: the boards as last fetched, the ranks last shown, and the running week.
 struct LeaderboardSaveData {
-  static constexpr int NoWeek = -99;
-
   static inline int _lastSelectedLeaderboardIndex = 0, _lastSelectedLeaderboardModeIndex = 0;
   // Ranks count from 1; 0 means never ranked.
   static inline int _playerLastWorldRank = 0, _playerLastLocalRank = 0;

@@ -5,6 +5,7 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/text/Characters.h"
+#include "engine/tween/Tweens.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -161,10 +162,13 @@ void TeamManager::OnMyTeamReceived(const Refresh& refresh, bool success, const T
   Signals::Get<TeamConnectionStatusUpdated>().Dispatch();
   _hasTeamConfig = response.configs.has_value();
   if (response.configs) _teamConfig = *response.configs;
+  _retry.Kill();
   if (!success) {
     _myPlayerTeamData = nullptr;
+    _retry = Engine::Tweens::Call(static_cast<float>(_retryPause.Next()), this, &TeamManager::ReadTeamIfUnknown);
     return refresh.OnComplete();
   }
+  _retryPause.Reset();
   if (response.team && !response.team->team_id.empty())
     ShowTeam(refresh, response);
   else
@@ -190,7 +194,8 @@ void TeamManager::ShowTeam(const Refresh& refresh, const TeamResponse& response)
   Signals::Get<MyPlayerTeamDataFilled>().Dispatch();
 
   const std::string& teamId = _myPlayerTeamData->teamId;
-  if (teamId != TeamSaveData::LatestJointTeamId() || !TeamSaveData::RequestedClosedTeamIds().empty())
+  const bool isUserNew = std::exchange(TeamSaveData::LatestJointTeamUserId, UserUtils::UserId()) != UserUtils::UserId();
+  if (isUserNew || teamId != TeamSaveData::LatestJointTeamId() || !TeamSaveData::RequestedClosedTeamIds().empty())
     SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
   if (Game::Common::Contains(TeamSaveData::RequestedClosedTeamIds(), teamId)) SendTeamEvent(join, Reason::closed);
   TeamSaveData::ClearRequestedTeamIds();
@@ -216,8 +221,10 @@ void TeamManager::ShowThatThereIsNoTeam(const Refresh& refresh) {
   }
   if (!_isFounding && !_foundedTeam) SetNewTeamUnpaid(false);  // it was not founded
   if (!TeamSaveData::LatestJointTeamId().empty()) {
-    SendTeamEvent(quit, Reason::kick, {}, TeamSaveData::LatestJointTeamId());
-    ShowTeamDialog(DescribeRemoval(lost ? lost->teamName : unnamedTeamLocalizedString.Text()));
+    if (TeamSaveData::LatestJointTeamUserId == UserUtils::UserId()) {
+      SendTeamEvent(quit, Reason::kick, {}, TeamSaveData::LatestJointTeamId());
+      ShowTeamDialog(DescribeRemoval(lost ? lost->teamName : unnamedTeamLocalizedString.Text()));
+    }
     ForgetTeam();
     Signals::Get<TeamLeftOrKicked>().Dispatch();
     SocialGroupManager::UnsubscribeTeamMessages();

@@ -7,9 +7,11 @@
 
 #include "engine/device/DeviceState.h"
 #include "engine/text/LocalisedText.h"
+#include "engine/tween/Tween.h"
 #include "foundation/managers/Singleton.h"
 #include "foundation/records/SerializedDictionary.h"
 #include "meta/rewards/RewardClaim.h"
+#include "sdk/backend/RetryPause.h"
 #include "sdk/backend/SocialGroupManager.h"
 #include "social/teams/TeamChatMessages.h"
 #include "social/teams/TeamData.h"
@@ -144,6 +146,8 @@ class TeamManager : public Singleton<TeamManager> {
   bool _hasTeamConfig = true;  // false after a refresh that brought none
   bool _isConnectionSuccess = true, _isFollowing = false;
   DateTime _lastRefreshTime;
+  RetryPause _retryPause;  // after a failed refresh
+  Engine::Tween _retry;
   bool _isTeamInformationEverRequested = false;
   bool _isJoinNoticeDue = false;
   int _updatesWithPopup = 0;  // running UpdateTeamData calls that show the loading popup

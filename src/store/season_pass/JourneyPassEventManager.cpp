@@ -6,7 +6,6 @@
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
-#include "events/framework/AEventButton.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "foundation/enums/GameState.h"
@@ -16,10 +15,8 @@
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
-#include "foundation/signals/TutorialSignals.h"
 #include "foundation/utils/RewardKinds.h"
 #include "guidance/tutorials/TutorialManager.h"
-#include "guidance/tutorials/TutorialPopupProperties.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/floating/FloatingRewardSource.h"
@@ -34,7 +31,6 @@
 #include "store/purchases/StoreRewards.h"
 #include "store/season_pass/JourneyPassAnalytics.h"
 #include "store/season_pass/JourneyPassPopupProperties.h"
-#include "ui/menu/home/MainMenuPanel.h"
 
 ENGINE_COMPONENT(JourneyPassEventManager);
 
@@ -323,14 +319,16 @@ bool JourneyPassEventManager::CanShowInMainMenu(EventButtonShowType eventButtonS
 }
 
 bool JourneyPassEventManager::ShouldBlockMenuRewardsUI() {
-  return GlobalSaveData::Level() == UnlockLevel() || WillMakeActionAfterMenuRewards();
+  const bool isFirstSeasonComing = GlobalSaveData::Level() == UnlockLevel() && !CurrentSeason() &&
+                                   EventSystemController::EventSystemState() == EventSystemState::LevelEndWin;
+  return isFirstSeasonComing || WillMakeActionAfterMenuRewards();
 }
 
 bool JourneyPassEventManager::WillMakeActionAfterMenuRewards() {
   const EventSystemState state = EventSystemController::EventSystemState();
   if (state == EventSystemState::LevelEndLose) return false;
   if (PreviousSeason()) return true;
-  if (!CurrentSeason()) return false;
+  if (!CurrentSeason() || !SeasonSettings::JourneyPassIsActive) return false;
   return IsTutorialDue() ||
          (!CurrentSeason()->isJourneyPassEventPopupTutorialShown && state == EventSystemState::LevelEndWin);
 }
@@ -338,23 +336,14 @@ bool JourneyPassEventManager::WillMakeActionAfterMenuRewards() {
 void JourneyPassEventManager::EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) {
   HasAutoUIAnimationMenuRewardSequence = false;
   if (PreviousSeason()) return Signals::Get<RequestShowJourneyPassEventCollectPreviousRewardsPopup>().Dispatch();
-  if (!CurrentSeason()) return;
   if (IsTutorialDue()) return ShowJourneyPassEventTutorial();
-  if (CurrentSeason()->isJourneyPassEventPopupTutorialShown) return;
   Join();
   Signals::Get<RequestJourneyPassButtonUpdateView>().Dispatch();
   Signals::Get<RequestShowJourneyPassEventStartPopup>().Dispatch();
 }
 
 void JourneyPassEventManager::ShowJourneyPassEventTutorial() {
-  AEventButton* button = MainMenuPanel::GetEventButton(EventType());
-  // A full column may have left the button out, and nothing else could end the tutorial.
-  if (!button || !button->GetObject().IsActive()) return OnAutoUIDismissed();
-  const auto properties =
-      std::make_shared<TutorialPopupProperties>(std::vector<TutorialPopupTransformData>(), false, "", Action<>());
-  properties->SetCustomValues(false, -380, -300, 0, 0, 90, -1, -1, button->GetObject());
-  button->ChangeCanvasOverridingState(true);
-  Signals::Get<RequestShowTutorial>().Dispatch(properties);
+  Signals::Get<RequestStartJourneyPassEventTutorial>().Dispatch();
 }
 
 void JourneyPassEventManager::Join() {

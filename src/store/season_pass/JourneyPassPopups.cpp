@@ -3,7 +3,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
-#include "events/framework/EventSystemController.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "guidance/audio/AudioManager.h"
@@ -69,8 +68,6 @@ class JourneyPassEventStartPopup : public AWindowController<> {
   void Continue() {
     UI_Close();
     SeasonManager().SendJoinedData();
-    if (SeasonManager().IsAutoUIActive && !EventSystemController::TakeRoomForPopup())
-      return SeasonManager().OnAutoUIDismissed();
     Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(
         std::make_shared<JourneyPassEventPopupWindowProperties>());
   }

@@ -1,5 +1,6 @@
 #include "ui/framework/UIScreen.h"
 
+#include "engine/frame/Time.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/ATransitionComponent.h"
 
@@ -16,6 +17,7 @@ void UIScreen::Open(const std::shared_ptr<ScreenProperties>& properties) {
   Engine::Guarded([this] { OnPropertiesSet(); });
   if (GetObject().IsSetActive()) return;  // an open screen only takes the new properties
   GetObject().SetActive(true);
+  _openingFrame = Time::Frame();
   OnStage(Stage::Appears);
   _isOpening = true;
   Begin(TransitionDirection::In);
@@ -28,7 +30,7 @@ void UIScreen::Hide(bool animate) {
   if (!IsVisible()) return;
   if (_direction == TransitionDirection::In) End();
   OnStage(Stage::Leaves);
-  if (animate) return Begin(TransitionDirection::Out);
+  if (animate && _openingFrame != Time::Frame()) return Begin(TransitionDirection::Out);  // somebody has seen it
   _direction = TransitionDirection::Out;
   End();
 }

@@ -53,6 +53,7 @@ class UIScreen : public Component {
   void End();
 
   TransitionDirection _direction = TransitionDirection::None;
+  std::int64_t _openingFrame = -1;
   int _transition = 0;  // a serial number, so that the late end of an earlier transition is ignored
   bool _isAnimated = false, _isOpening = false, _hasArrived = false;
   BOOST_DESCRIBE_CLASS(UIScreen, (Component), (), (), ())

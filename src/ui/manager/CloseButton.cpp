@@ -1,50 +1,71 @@
-#include "board/play/BoardManager.h"
+#include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/device/Alert.h"
 #include "engine/device/Application.h"
+#include "engine/frame/Time.h"
+#include "engine/text/Terms.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
-#include "foundation/signals/LevelScreenSignals.h"
-#include "guidance/tutorials/TutorialManager.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 
 namespace {
 
-// Asks the question of the back key when the player closes the window during a level, because that costs a life.
+constexpr double SecondsToRead = 1;
+
+// Asks before the player closes the window during a level, because that loses the level. The question needs no board at
+// rest: it lies above the whole game.
 class CloseButton : public Component {
  public:
   void OnCreated() override {
     Engine::Application::Current().Closing.Add(this, &CloseButton::OnClosing);
-    const auto stay = [this] { _question = None; };
-    Signals::Get<UI::Popups::QuitDeclineSignal>().AddListener(this, stay);
-    Signals::Get<QuittingBonusLevel>().AddListener(this, stay);  // its reward comes first
-    Signals::Get<UI::Popups::QuitConfirmSignal>().AddListener(this, [this] {
-      if (_question == Asked) Engine::Application::Current().Quit();
+    Signals::Get<LevelFinished>().AddListener(this, [this](bool) {
+      if (_isAsking) Ask();  // there is nothing to lose any more
     });
   }
 
-  void OnFrame() override {
-    if (_question != Waiting) return;
-    if (!IsLevelRunning()) return Engine::Application::Current().Quit();
-    BoardManager& board = *BoardManager::Instance();
-    if (board.BoardState != BoardState::UserControl && board.BoardState != BoardState::Options) return;
-    _question = Asked;
-    board.ChangeBoardState(BoardState::Options);
-    Signals::Get<UI::Panels::Board::BoardOptionsExitSignal>().Dispatch();
-  }
-
  private:
-  static bool IsLevelRunning() {
-    return GameStatus::CurrentGameState == GameState::Gameplay && BoardManager::Instance() &&
-           BoardManager::Instance()->BoardState != BoardState::OutOfMove && !TutorialManager::IsRunning();
+  static bool IsLevelAtStake() {
+    return GameStatus::CurrentGameState == GameState::Gameplay && !GlobalSaveData::_isGameplayFinished;
   }
+  static bool IsBonusLevel() { return LevelManager::Instance()->CurrentLevel()->IsBonus(); }
 
-  // A second click on the close button insists.
+  // A second click insists, but that of a double click does not.
   void OnClosing(bool& mayQuit) {
-    if (_question != None || !IsLevelRunning()) return;
+    if (!IsLevelAtStake()) return;
+    if (_isAsking && Time::Real() - _askTime >= SecondsToRead) return SpareLifeOfBonusLevel();
     mayQuit = false;
-    _question = Waiting;  // until the pieces rest, or a level that is being won has been counted
+    if (std::exchange(_isAsking, true)) return;
+    _askTime = Time::Real();
+    Ask();
   }
 
-  enum { None, Waiting, Asked } _question = None;
+  void Ask() {
+    const auto text = [](const char* term) { return Engine::Terms::Current().Text(term); };
+    const bool keepsLife = PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth() || IsBonusLevel();
+    const auto leave = [] {
+      SpareLifeOfBonusLevel();
+      Engine::Application::Current().Quit();
+    };
+    Engine::Alert::Current().ShowFirst({.title = text("GameQuit/Title"),
+                                        .text = text(!IsLevelAtStake() ? "GameQuit/Explanation"
+                                                     : keepsLife       ? "Quit/Unlimited"
+                                                                       : "GameQuit/InLevel"),
+                                        .choices = {{text("OutOfMoves/PlayOn"), {this, [this] { _isAsking = false; }}},
+                                                    {text("GameQuit/Quit"), leave}},
+                                        .backKeyChoice = 0});
+  }
+
+  // The next start takes a life for a level without an end. A bonus level cannot be lost, so it just begins anew.
+  static void SpareLifeOfBonusLevel() {
+    if (!IsLevelAtStake() || !IsBonusLevel()) return;
+    GlobalSaveData::_isGameplayFinished = true;
+    SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
+  }
+
+  bool _isAsking = false;
+  double _askTime = 0;
   BOOST_DESCRIBE_CLASS(CloseButton, (Component), (), (), ())
 };
 ENGINE_COMPONENT(CloseButton);

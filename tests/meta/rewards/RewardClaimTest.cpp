@@ -1,6 +1,5 @@
 #include "RewardsTest.h"
 #include "app/game/SceneReload.h"
-#include "engine/draw/Screen.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/RewardClaim.h"
@@ -81,7 +80,7 @@ class RewardClaimTest : public RewardsTest {
   }
   void CollectPopup() {
     for (int taps = 0; taps < 20 && IsOpen("BaseRewardEarnPopup"); ++taps) {
-      Do(Format("tap 540 {}", Engine::Screen::Current().Height() / 2 + 700));
+      Do("key back");
       World->Run(0.5);
     }
     EXPECT_FALSE(IsOpen("BaseRewardEarnPopup"));

@@ -206,8 +206,9 @@ class ProgressiveEventPopup : public AWindowController<ProgressiveEventInfoPopup
     SendClick(ClickButtonNames::Information);
   }
 
+  // Back to the steps, if the player has come from there.
   void OnCloseButtonClicked() {
-    if (_isInfoPanelActive) {
+    if (_isInfoPanelActive && !_isInfoPanelShownOnOpen) {
       PlayInTransition();
       ShowSteps();
     } else {
@@ -256,7 +257,7 @@ class ProgressiveEventPopup : public AWindowController<ProgressiveEventInfoPopup
 
   std::shared_ptr<ToolTipStructures> _structures;
   bool _isInfoPanelShownOnOpen = false;
-  bool _isInfoPanelActive = false;  // Closing leads to the list; in the teaser it does not.
+  bool _isInfoPanelActive = false;  // not in the teaser
   Vec2 _initialClockPos, _initialProgressPos;
   Engine::Routine _countdown;
   Engine::Tween _infoPopupInTransitionTween, _centerCall;

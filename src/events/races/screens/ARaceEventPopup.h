@@ -54,7 +54,10 @@ class ARaceEventPopup : public AWindowController<> {
       OpenLevelStart();
     });
     closeButton->Clicked.Add(this, &ARaceEventPopup::OnReturnButtonClicked);
-    returnButton->Clicked.Add(this, &ARaceEventPopup::OnReturnButtonClicked);
+    returnButton->Clicked.Add(this, [this] {
+      _isContinued = true;
+      OnReturnButtonClicked();
+    });
     collectButton->Clicked.Add(this, &ARaceEventPopup::Collect);
     Signals::Get<typename Names::DataUpdated>().AddListener(this, &ARaceEventPopup::OnDataUpdated);
     Signals::Get<typename Names::UserScoreChanged>().AddListener(this, &ARaceEventPopup::UpdatePlayers);
@@ -78,7 +81,8 @@ class ARaceEventPopup : public AWindowController<> {
   void On_UIClose() override {
     AWindowController::On_UIClose();
     const bool returnsToLevelStart = std::exchange(Race().ShouldOpenLevelStartPopupAfter, false);
-    if (Race().UserStatus() == Status::lose) Invite(returnsToLevelStart);
+    const bool isAskedFor = std::exchange(_isContinued, false);
+    if (Race().UserStatus() == Status::lose) Invite(returnsToLevelStart, isAskedFor);
   }
 
   virtual void ResetItems() {
@@ -113,7 +117,7 @@ class ARaceEventPopup : public AWindowController<> {
                    .ShouldSkewText = true},
          .requester = Names::ClaimReason,
          .onPaid = Race().ReportOfClaim(),
-         .onShown = {&Race(), [] { Race().CanJoin() ? Invite(false) : Race().OnAutoUIDismissed(); }}},
+         .onShown = {&Race(), [] { Race().CanJoin() ? Invite(false, false) : Race().OnAutoUIDismissed(); }}},
         {this, [this](bool isPaid) {
            UI_Close();
            if (!isPaid) Race().OnAutoUIDismissed();
@@ -128,9 +132,10 @@ class ARaceEventPopup : public AWindowController<> {
   }
 
  private:
-  // Invites to the next race. After a result that has opened by itself this may be one popup too many in a row.
-  static void Invite(bool returnsToLevelStart) {
-    if (Race().IsAutoUIActive && !EventSystemController::TakeRoomForPopup()) return Race().OnAutoUIDismissed();
+  // Invites to the next race. Unless the player has tapped "Continue" for it, this may be one popup too many in a row.
+  static void Invite(bool returnsToLevelStart, bool isAskedFor) {
+    if (!isAskedFor && Race().IsAutoUIActive && !EventSystemController::TakeRoomForPopup())
+      return Race().OnAutoUIDismissed();
     Signals::Get<typename Names::ShowInfoPopup>().Dispatch(returnsToLevelStart, {});
   }
 
@@ -204,6 +209,7 @@ class ARaceEventPopup : public AWindowController<> {
   }
 
   Status _lastEventUserStatus = Status::notjoined;
+  bool _isContinued = false;
 
   using Base = AWindowController<>;
   BOOST_DESCRIBE_CLASS(ARaceEventPopup, (Base),

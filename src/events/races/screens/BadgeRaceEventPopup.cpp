@@ -172,23 +172,15 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
     }
   }
 
-  // By the whole number; without a score there is none to share.
-  static bool SharesRank(const BadgeRaceEventUser& a, const BadgeRaceEventUser& b) {
-    const int score = static_cast<int>(a.sortScore);
-    return score == static_cast<int>(b.sortScore) && score != 0 && score != -1;
-  }
-
   void ShowRows(const BadgeRaceEventInformation& race, bool isFinished) {
     const std::vector<BadgeRaceEventUser>& users = isFinished ? race.prevLeaderboardUsers : race.Users();
     std::vector<RankingEntry> entries;
-    const BadgeRaceEventUser* before = nullptr;
     for (const BadgeRaceEventUser& user : users) {
-      const int place = static_cast<int>(entries.size()) + 1;
-      const bool isTied = before && SharesRank(user, *before);
+      const int place = static_cast<int>(entries.size()) + 1;  // also of equals, since each place has its own reward
       const bool isPlayer = user.userID == UserUtils::UserId();
       entries.push_back({.userID = user.userID,
                          .username = isPlayer && user.username.empty() ? "Player19" : user.username,
-                         .rank = isTied ? entries.back().rank : place,
+                         .rank = place,
                          .score = user.badge,
                          .endlessScore = user.eS,
                          .isPlayer = isPlayer,
@@ -199,7 +191,6 @@ class BadgeRaceEventPopup : public ALeaderboardPopup {
                          .uEID = user.usernameEffectID,
                          .fbID = user.fbID,
                          .rewards = GetRewardTypeAndAmountForRank(race, place)});
-      before = &user;
     }
     parts->rankingList->Show(entries);
   }

@@ -124,11 +124,16 @@ void WeeklyLeaderboardContainer::OnCurrentWeek(DateTime asked, const Leaderboard
     Log::Info("Current Weekly Leaderboard Finished ! Check for Previous one !");
     // The week may have ended in two answers, and the player may have claimed its reward after the first one.
     const auto onAnswer = [this, asked, week](bool isRead, const LeaderboardWeeklyData& finished) {
-      if (isRead && !_board.IsFinished && LeaderboardManager::HasWeekEnded(asked, week)) OnFinishedWeek(finished);
+      if (!isRead || _board.IsFinished || !LeaderboardManager::HasWeekEnded(asked, week)) return;
+      LeaderboardManager::HasTakenPart(finished) ? OnFinishedWeek(finished) : OnRunningWeek(week);
     };
     LeaderboardManager::Instance()->GetLeaderboardWeeklyData(LeaderboardWeeklyType::Previous, {this, onAnswer});
     return;
   }
+  OnRunningWeek(week);
+}
+
+void WeeklyLeaderboardContainer::OnRunningWeek(const LeaderboardWeeklyData& week) {
   LeaderboardManager::Instance()->StartWeek(week);
   ShowWeek(week, false);
   Signals::Get<UI::Panels::Leaderboard::UpdateWeeklyLeaderboardTabButtonTimer>().Dispatch(week.remainingTime);
@@ -146,7 +151,7 @@ void WeeklyLeaderboardContainer::OnFinishedWeek(const LeaderboardWeeklyData& wee
 }
 
 void WeeklyLeaderboardContainer::BeginNextWeek() {
-  LeaderboardManager::ResetLastWeek();
+  LeaderboardManager::Instance()->ResetLastWeek();
   _board.IsFinished = false;
   MarkPage(false);
   ShowSocialBar();

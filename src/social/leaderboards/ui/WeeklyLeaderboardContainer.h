@@ -37,6 +37,7 @@ class WeeklyLeaderboardContainer : public LeaderboardContainer {
   void ShowLockState();
   void ShowWeek(const LeaderboardWeeklyData& week, bool isFinished);
   void OnCurrentWeek(DateTime asked, const LeaderboardWeeklyData& week);
+  void OnRunningWeek(const LeaderboardWeeklyData& week);
   void OnFinishedWeek(const LeaderboardWeeklyData& week);
   void BeginNextWeek();
   void OnClaimButtonClicked();

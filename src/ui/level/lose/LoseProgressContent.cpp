@@ -28,14 +28,12 @@ class LoseProgressContent : public ALoseContent {
   Engine::LocalisedText progressWarning;
 
   std::string ConfirmationYesClickButtonName() const override { return "confirmation_yes_lose_progress"; }
-  bool CanBeShown() const override {
-    return PlayerEventProgression::CurrentMission && PlayerEventProgression::VirtualProgress > 0;
-  }
+  bool CanBeShown() const override { return PlayerEventProgression::CurrentMission && CollectedCount() > 0; }
 
   Engine::Sequence PrepareAndShow() override {
     const EventItem& event = PlayerEventProgression::CurrentEvent.value();
     progressItemImage->sprite = RewardSpriteManager::GetMissionSprite(static_cast<int>(event.missionType));
-    progressAmountText->text = Engine::ToText(PlayerEventProgression::VirtualProgress);
+    progressAmountText->text = Engine::ToText(CollectedCount());
     AudioManager::Play(Game::Audio::AudioEnum::Woosh);
     return Present(0, Engine::Replace(progressWarning.Text(), "{{EventName}}", event.GetEventName()));
   }
@@ -49,6 +47,10 @@ class LoseProgressContent : public ALoseContent {
   }
 
  private:
+  static int CollectedCount() {
+    return PlayerEventProgression::VirtualProgress - PlayerEventProgression::GivenProgress;
+  }
+
   void StartPulse() {
     _idleTween = Engine::Tweens::Scale(progressItemImage->GetObject(), 1.1f, 1)
                      .SetEase(Engine::Ease::Linear)

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "analytics/TallymetricEventHelper.h"
+#include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
@@ -84,8 +85,12 @@ void OutOfMovePanel::On_UIClose() {
 void OutOfMovePanel::UpdateOfferedMoveCount() {
   ++Level::ConsecutiveLevelFailBonusMoveCounter;
   _offeredMoveCount = ContinueOffer::MoveCount();
+  // The moves cost far more than a puzzle pays, and it can be played again for nothing.
   infoText->text =
-      Engine::Replace(continueDescription.Text(), "{[ContinueMoveCount]}", Engine::ToText(_offeredMoveCount));
+      CurrentDifficulty() == LevelDifficulty::CI
+          ? Engine::Replace(continuePuzzleDescription.Text(), "{[PuzzleGold]}",
+                            Engine::ToText(ConnectItemsGameModeRemoteSettings::ConnectLevelGoldReward))
+          : Engine::Replace(continueDescription.Text(), "{[ContinueMoveCount]}", Engine::ToText(_offeredMoveCount));
 }
 
 void OutOfMovePanel::ArrangeExtraMoveContents() {

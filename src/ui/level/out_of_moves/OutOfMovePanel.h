@@ -17,7 +17,7 @@ namespace UI::Panels::Board {
 class OutOfMovePanel : public AWindowController<> {
  public:
   Ref<BasePopupController> basePopupController;
-  Engine::LocalisedText titleLocalizedString, continueDescription;
+  Engine::LocalisedText titleLocalizedString, continueDescription, continuePuzzleDescription;
   Ref<GenericButton> goldButton, continueWithGoldButton, continueWithAdButton;
   Ref<Engine::Label> goldAmount, continueButtonGoldAmountText, countWithAdMoveCountText, infoText;
   Ref<Engine::Image> continueWithGoldButtonOuterImage, continueWithAdButtonOuterImage;
@@ -76,12 +76,12 @@ class OutOfMovePanel : public AWindowController<> {
   Engine::Tween _handDelay;
 
   BOOST_DESCRIBE_CLASS(OutOfMovePanel, (AWindowController<>),
-                       (basePopupController, titleLocalizedString, continueDescription, goldButton,
-                        continueWithGoldButton, continueWithAdButton, goldAmount, continueButtonGoldAmountText,
-                        countWithAdMoveCountText, infoText, continueWithGoldButtonOuterImage,
-                        continueWithAdButtonOuterImage, continueWithGoldButtonDefaultInnerContainer,
-                        continueWithGoldButtonFreePlayContainer, continueWithGoldButtonFreePlayContainerHandTutorial,
-                        continueWithAdButtonContainer,
+                       (basePopupController, titleLocalizedString, continueDescription, continuePuzzleDescription,
+                        goldButton, continueWithGoldButton, continueWithAdButton, goldAmount,
+                        continueButtonGoldAmountText, countWithAdMoveCountText, infoText,
+                        continueWithGoldButtonOuterImage, continueWithAdButtonOuterImage,
+                        continueWithGoldButtonDefaultInnerContainer, continueWithGoldButtonFreePlayContainer,
+                        continueWithGoldButtonFreePlayContainerHandTutorial, continueWithAdButtonContainer,
                         doubleContinueButtonBasePopupControllerContainerSizeDeltaYAdditionAmount, extraMoveContent,
                         extraMoveContentSingle, extraMoveContentDouble, extraMoveContentTriple, extraMoveAmountText,
                         extraMoveAmountTextDouble, extraMoveAmountTextTriple, extraMoveAdditionalItemImageForDouble,

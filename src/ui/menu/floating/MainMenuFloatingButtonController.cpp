@@ -13,11 +13,13 @@
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/OfferSignals.h"
+#include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/signals/TutorialSignals.h"
 #include "guidance/tutorials/TutorialPopupProperties.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "ui/manager/UIInputBlockController.h"
 #include "ui/menu/floating/FloatingButtonColumn.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
@@ -58,9 +60,11 @@ void MainMenuFloatingButtonController::OnCreated() {
   Signals::Get<AEventButtonExclamationStateChanged>().AddListener(
       this, &MainMenuFloatingButtonController::ArrangeFloatingButtonsSorting);
   Signals::Get<RequestStartRushEventTutorial>().AddListener(
-      this, [this] { StartTutorial(KnotwellEventType::RushEvent, _rushTutorialBlock); });
+      this, [this] { StartTutorial(KnotwellEventType::RushEvent, "OnRequestStartRushEventTutorial"); });
   Signals::Get<RequestStartChainRewardsEventTutorial>().AddListener(
-      this, [this] { StartTutorial(KnotwellEventType::ChainRewardsEvent, _chainTutorialBlock); });
+      this, [this] { StartTutorial(KnotwellEventType::ChainRewardsEvent, "OnRequestStartChainRewardsEventTutorial"); });
+  Signals::Get<RequestStartJourneyPassEventTutorial>().AddListener(
+      this, [this] { StartTutorial(KnotwellEventType::JourneyPassEvent, "OnRequestStartJourneyPassEventTutorial"); });
   MarketingSDK::RemoteConfig().OnLoadingCompleted.Add(this, [this] {
     ConnectManagers();
     ArrangeFloatingButtonsSorting();
@@ -196,14 +200,13 @@ void MainMenuFloatingButtonController::SetUnfolded(const Ref<Object>& column, bo
 }
 
 // The short wait lets the column lay itself out before the arrow is placed.
-void MainMenuFloatingButtonController::StartTutorial(KnotwellEventType type, InputBlock& block) {
-  block.Set(true);
+void MainMenuFloatingButtonController::StartTutorial(KnotwellEventType type, const char* blockReason) {
   const AEventButton* button = GetEventButton(type);
   if (button && button->IsFolded())
     for (const Ref<Object>& column : {leftColumn, rightColumn})
       if (button->GetObject().Parent() == column.Get()) SetUnfolded(column, true);
-  const auto show = [this, type, &block] {
-    block.Set(false);
+  const auto show = [this, type, block = InputBlock::Begin(blockReason)] {
+    block->Set(false);
     ShowTutorial(type);
   };
   Game::Common::Utils::DelayedCall(0.1f, {this, show});

@@ -4,7 +4,6 @@
 
 #include "engine/objects/Object.h"
 #include "foundation/Names.h"
-#include "ui/manager/UIInputBlockController.h"
 #include "ui/menu/floating/HomePageElement.h"
 
 class AEventButton;
@@ -36,14 +35,12 @@ class MainMenuFloatingButtonController : public Component {
   void CheckForForeshadowing();
   void CheckSorting(Buttons& buttons, const Ref<Object>& column);
   void SetUnfolded(const Ref<Object>& column, bool isUnfolded);
-  void StartTutorial(KnotwellEventType type, InputBlock& block);
+  void StartTutorial(KnotwellEventType type, const char* blockReason);
   void ShowTutorial(KnotwellEventType type);
 
   Buttons _leftEventButtons, _rightEventButtons;
   Buttons _allEventButtons;  // in the order in which they are considered as teasers
   std::map<KnotwellEventType, Ref<AEventButton>> _buttonsByType;
-  InputBlock _rushTutorialBlock{"OnRequestStartRushEventTutorial"};
-  InputBlock _chainTutorialBlock{"OnRequestStartChainRewardsEventTutorial"};
   bool _isArranging = false;
 
   BOOST_DESCRIBE_CLASS(MainMenuFloatingButtonController, (Component), (leftColumn, rightColumn, topBar), (), ())
