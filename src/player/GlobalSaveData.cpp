@@ -69,12 +69,15 @@ void LevelHasChanged() {
   Signals::Get<LevelChanged>().Dispatch();
 }
 
-void Unlock(BoosterData& booster, int fromLevel, int& waitingMinutes) {
+void Unlock(const char* name, BoosterData& booster, int fromLevel, int& waitingMinutes) {
   if (booster.isUnlocked || GlobalSaveData::_level < fromLevel) return;
   booster.isUnlocked = true;
   Save();
   if (const int minutes = std::exchange(waitingMinutes, 0); minutes > 0)
-    booster.AddUnlimitedTime(minutes, DiffInfo{DiffReason::unlock, DiffReasonAction::booster_unlock}, true);
+    booster.AddUnlimitedTime(minutes,
+                             DiffInfo{DiffReason::unlock, DiffReasonAction::booster_unlock}.Once(
+                                 Engine::Format("unlock/{0}/{1}", name, minutes)),
+                             true);
 }
 
 }  // namespace
@@ -157,9 +160,9 @@ void GlobalSaveData::IncrementPrematureBoughtColorBlasterBoosterMinutes(int minu
 }
 
 void GlobalSaveData::CheckForBoosterUnlocking() {
-  Unlock(RocketBooster, RemoteConfigs::BoosterRocketUnlockLevel, _prematureBoughtRocketBoosterMinutes);
-  Unlock(BombBooster, RemoteConfigs::BoosterBombUnlockLevel, _prematureBoughtBombBoosterMinutes);
-  Unlock(ColorBlasterBooster, RemoteConfigs::BoosterColorBlasterUnlockLevel,
+  Unlock("rocket", RocketBooster, RemoteConfigs::BoosterRocketUnlockLevel, _prematureBoughtRocketBoosterMinutes);
+  Unlock("bomb", BombBooster, RemoteConfigs::BoosterBombUnlockLevel, _prematureBoughtBombBoosterMinutes);
+  Unlock("color_blaster", ColorBlasterBooster, RemoteConfigs::BoosterColorBlasterUnlockLevel,
          _prematureBoughtColorBlasterBoosterMinutes);
 }
 

@@ -76,7 +76,9 @@ void SuperPowerSaveData::CheckForSuperPowerTypeUnlocking() {
     isUnlocked = true;
     SaveManager::SaveClassAtFrameEnd<SuperPowerSaveData>();
     if (InstalledBuild::Number() > LastBuildWithoutGift)
-      IncreaseSuperPowerCount(type, GiftOf(type), DiffInfo{DiffReason::unlock, DiffReasonAction::super_power_unlock},
+      IncreaseSuperPowerCount(type, GiftOf(type),
+                              DiffInfo{DiffReason::unlock, DiffReasonAction::super_power_unlock}.Once(
+                                  Engine::Format("unlock/{0}", Kinds[static_cast<int>(type)].SyncKey)),
                               true);
   }
 }

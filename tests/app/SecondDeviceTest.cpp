@@ -1,22 +1,121 @@
 #include "engine/draw/Screen.h"
 #include "engine/frame/SteppedClock.h"
+#include "engine/text/Label.h"
+#include "events/progressive/PlayerEventProgression.h"
 #include "events/races/LevelRaceEventManager.h"
 #include "events/rush/RushEventSaveData.h"
+#include "events/seven_streak/SevenStreakEventManager.h"
 #include "foundation/managers/GameStatus.h"
+#include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/backend/EconomySync.h"
 #include "sdk/core/save/SaveClasses.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/services/AuthenticationsManager.h"
 #include "sdk/core/util/UserUtils.h"
+#include "social/network/FacebookConnectionManager.h"
+#include "social/network/LocalSocialNetwork.h"
 #include "social/teams/TeamManager.h"
+#include "store/retention/MilestoneRewardsManager.h"
+#include "store/retention/WelcomeBackGiftManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 #include "support/DevicesTest.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
+#include "ui/framework/UIScreen.h"
 
 namespace {
 
-using SecondDeviceTest = DevicesTest;
+class SecondDeviceTest : public DevicesTest {
+ protected:
+  // Logs in as in the options: as somebody to choose, or with the code of another device.
+  void LogIn(const std::string& code = "person2") {
+    FacebookConnectionManager::Login("test");
+    ASSERT_TRUE(WaitFor("SocialLoginPopup"));
+    if (code.starts_with("person")) return Do("tap " + code);
+    Do("tap device/field");
+    Do("type " + code);
+    Do("key enter");
+    Do("tap device/go");
+  }
+  // Returns the code of a first device, on which a player has reached level 3.
+  std::string StartFirstDevice() {
+    if (!Start("first")) return {};
+    GlobalSaveData::SetLevelForDebug(3);
+    LogIn();
+    EXPECT_TRUE(WaitFor("ConnectionStatusInformationPopup"));
+    Exchange();
+    return LocalSocialNetwork::Current().DeviceCode();
+  }
+  // Answers a yes/no question, which must name these levels.
+  void AnswerQuestion(const std::vector<int>& levels, const char* answer, float secondsAfterwards = 1) {
+    ASSERT_TRUE(WaitFor("ConfirmationPopup"));
+    const Object& popup = Ref<UIScreen>(UIFrameHelper::UIFrame->FindScreen("ConfirmationPopup"))->GetObject();
+    const std::string text = Ref<Object>(popup.Find("popup/content/text"))->Get<Engine::Label>()->text;
+    for (const int level : levels) EXPECT_THAT(text, testing::HasSubstr(Format("level {}", level)));
+    Do(Format("tap ConfirmationPopup/{}", answer));
+    World->Run(secondsAfterwards);
+  }
+  static void DisturbServer(const std::string& fault) {
+    std::dynamic_pointer_cast<Server::Host>(Engine::Http::Current().HostOf(Address))->RunCommand("answer " + fault);
+  }
+
+  // Takes every gift that the player can have once.
+  void TakeGifts() {
+    GlobalSaveData::SetLevelForDebug(60);  // unlocks the super powers
+    Signals::Get<DailyRewardIsTakenSignal>().Dispatch();
+    MilestoneRewardsManager::Instance()->ShowMilestoneRewards();
+    WelcomeBackGiftManager::Instance()->tempAwayDayOverrideValue = 30;
+    WelcomeBackGiftManager::Instance()->ShowWelcomeBackGifts();
+    SevenStreakEventManager::Instance()->JoinEvent();
+    for (int level = 0; level < 7; ++level) SevenStreakEventManager::Instance()->DoActionForLevelCompleted();
+    for (const int items : {0, 300}) {  // the first level joins the hunt
+      PlayerEventProgression::VirtualProgress = items;
+      PlayerEventProgression::OnLevelFinished(true, "1", 60);
+    }
+    Signals::Get<RushEventJoinRequested>().Dispatch();
+    World->Run(1);
+  }
+  // What this device has gained and not reported yet: claims and balances.
+  static std::set<std::string> UnreportedGains() {
+    std::set<std::string> gains;
+    for (const EconomyEvent& event : EconomySave::Ledgers.at(Format("{} {}", Address, UserUtils::UserId())).unsent)
+      if (event.count > 0 && event.key != "levelv2") gains.insert(Format("{} {}", event.claim, event.key));
+    return gains;
+  }
+  // Both devices take the gifts without a network, and then get it back one after the other.
+  void ExpectEachGiftOnce(const char* reportsFirst, const char* reportsLater) {
+    Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 3) + std::chrono::hours(12));
+    for (const char* device : {"first", "second"}) {
+      ASSERT_TRUE(Start(device));
+      ASSERT_TRUE(Link());
+    }
+    std::map<std::string, BackendServiceManager::UserData> owned;
+    std::map<std::string, std::set<std::string>> gains;
+    for (const char* device : {"first", "second"}) {
+      ASSERT_TRUE(Start(device, false));
+      TakeGifts();
+      owned[device] = Owned();
+      gains[device] = UnreportedGains();
+    }
+    std::set<std::string> claims;
+    for (const std::string& gain : gains["first"]) claims.insert(gain.substr(0, gain.find_first_of("/ ")));
+    EXPECT_THAT(claims, testing::ElementsAre("daily_reward", "milestone", "progressive", "rush", "seven_streak",
+                                             "unlock", "welcome_back"))
+        << "every gain names its claim";
+    EXPECT_EQ(gains["first"], gains["second"]);
+    for (const char* device : {reportsFirst, reportsLater, reportsFirst}) {
+      SCOPED_TRACE(device);
+      ASSERT_TRUE(Start(device));
+      EXPECT_EQ(Owned(), owned[reportsFirst]);
+      EXPECT_EQ(Owned(), OnServer());
+    }
+  }
+};
 
 TEST_F(SecondDeviceTest, LinkingAKnownAccountSwitchesToItsProgressAndKeepsTheOther) {
   ASSERT_TRUE(Start("first"));
@@ -48,6 +147,122 @@ TEST_F(SecondDeviceTest, LinkingAKnownAccountSwitchesToItsProgressAndKeepsTheOth
   EXPECT_EQ(UserUtils::UserId(), other);
   EXPECT_EQ(GlobalSaveData::Level(), 3);
   EXPECT_EQ(Owned(), OnServer());
+}
+
+// A code that was typed on the wrong device must not cost the player the game that is further along.
+TEST_F(SecondDeviceTest, AnotherGameTakesThePlaceOfThisOneOnlyIfThePlayerAgrees) {
+  const std::string code = StartFirstDevice(), player = UserUtils::UserId();
+  ASSERT_TRUE(Start("second"));
+  const std::string other = UserUtils::UserId();
+  GlobalSaveData::SetLevelForDebug(40);
+  Earn(500);
+  Exchange();
+  const auto expectOldGame = [&] {
+    EXPECT_EQ(UserUtils::UserId(), other);
+    EXPECT_EQ(GlobalSaveData::Level(), 40);
+    EXPECT_FALSE(MarketingSDK::Authentication().IsLoggedIn());
+    EXPECT_EQ(Owned(), OnServer());
+  };
+  {
+    SCOPED_TRACE("the player declines");
+    LogIn(code);
+    AnswerQuestion({3, 40}, "no");
+    EXPECT_FALSE(IsOpen("ConnectionStatusInformationPopup"));
+    expectOldGame();
+  }
+  {
+    SCOPED_TRACE("the game is killed while it asks");
+    LogIn(code);
+    ASSERT_TRUE(WaitFor("ConfirmationPopup"));
+    ASSERT_TRUE(Start("second"));
+    expectOldGame();
+  }
+  for (const char* fault : {"lost", "503"}) {
+    SCOPED_TRACE(fault);
+    LogIn(code);
+    ASSERT_TRUE(WaitFor("ConfirmationPopup"));
+    DisturbServer(Format("leaderboardAction/friendFBConnect {}", fault));
+    AnswerQuestion({}, "yes");
+    ASSERT_TRUE(World->RunUntil([] { return IsOpen("ConnectionStatusInformationPopup"); }, 30));
+    expectOldGame();
+    Do("key back");
+    World->Run(1);
+  }
+
+  LogIn(code);
+  AnswerQuestion({3, 40}, "yes");
+  Exchange();
+  EXPECT_EQ(UserUtils::UserId(), player);
+  EXPECT_EQ(GlobalSaveData::Level(), 3);
+  EXPECT_EQ(LocalSocialNetwork::Current().DeviceCode(), code);
+  ASSERT_TRUE(Start("second", false));  // the way back is open after a kill, and without a network
+  EXPECT_EQ(GlobalSaveData::Level(), 3);
+  FacebookConnectionManager::Logout();
+  AnswerQuestion({40}, "yes", 5);
+  EXPECT_EQ(GlobalSaveData::Level(), 40);
+  EXPECT_TRUE(IsOpen("MenuPanel"));
+  ASSERT_TRUE(Start("second"));
+  expectOldGame();
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1500);
+
+  LogIn();  // as the same person, but with a game of his own
+  ASSERT_TRUE(WaitFor("ConnectionStatusInformationPopup"));
+  EXPECT_EQ(UserUtils::UserId(), other);
+  Do("key back");
+  FacebookConnectionManager::Logout();
+  World->Run(1);
+  EXPECT_FALSE(IsOpen("ConfirmationPopup")) << "the game of the other device is left for good";
+}
+
+TEST_F(SecondDeviceTest, AKillDuringTheSwitchLeavesOneGameOrTheOther) {
+  const std::string code = StartFirstDevice(), player = UserUtils::UserId();
+  ASSERT_TRUE(Start("second"));
+  GlobalSaveData::SetLevelForDebug(40);
+  Exchange();
+  std::set<int> levels;
+  for (const float seconds : {0.0f, 0.1f, 0.2f, 0.5f, 1.0f, 3.0f}) {
+    SCOPED_TRACE(seconds);
+    LogIn(code);
+    AnswerQuestion({3, 40}, "yes", seconds);
+    ASSERT_TRUE(Start("second"));
+    const int level = GlobalSaveData::Level();
+    levels.insert(level);
+    EXPECT_EQ(level, UserUtils::UserId() == player ? 3 : 40);
+    EXPECT_EQ(Owned(), OnServer());
+    if (level == 40) continue;
+    FacebookConnectionManager::Logout();
+    AnswerQuestion({40}, "yes");
+    Exchange();
+    EXPECT_EQ(GlobalSaveData::Level(), 40);
+  }
+  EXPECT_THAT(levels, testing::ElementsAre(3, 40));
+}
+
+TEST_F(SecondDeviceTest, AfterALogOutSomebodyElsePlaysOnAndEveryCodeStillLeadsHere) {
+  ASSERT_TRUE(Start("first"));
+  const std::string player = UserUtils::UserId();
+  GlobalSaveData::SetLevelForDebug(3);
+  std::vector<std::string> codes;
+  for (const char* person : {"person2", "person3"}) {
+    LogIn(person);
+    ASSERT_TRUE(WaitFor("ConnectionStatusInformationPopup"));
+    codes.push_back(LocalSocialNetwork::Current().DeviceCode());
+    EXPECT_NE(codes.back(), "") << person;
+    Do("key back");
+    FacebookConnectionManager::Logout();
+    World->Run(1);
+  }
+  Exchange();
+  for (const std::string& code : codes) {
+    ASSERT_TRUE(Start("device of " + code));
+    LogIn(code);  // a new game is left without a question
+    Exchange();
+    EXPECT_EQ(UserUtils::UserId(), player);
+    EXPECT_EQ(GlobalSaveData::Level(), 3);
+    FacebookConnectionManager::Logout();
+    World->Run(1);
+    EXPECT_FALSE(IsOpen("ConfirmationPopup"));
+  }
 }
 
 TEST_F(SecondDeviceTest, WhatIsWonOnEitherDeviceCountsOnce) {
@@ -371,5 +586,8 @@ TEST_F(SecondDeviceTest, ARaceIsPaidOnce) {
     std::filesystem::remove_all(_root / "backup");
   }
 }
+
+TEST_F(SecondDeviceTest, AGiftThatBothDevicesTakeIsPaidOnce) { ExpectEachGiftOnce("first", "second"); }
+TEST_F(SecondDeviceTest, AGiftIsPaidOnceInWhateverOrderTheDevicesReturn) { ExpectEachGiftOnce("second", "first"); }
 
 }  // namespace

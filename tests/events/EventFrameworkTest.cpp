@@ -9,6 +9,7 @@
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
+#include "support/FullDisk.h"
 #include "support/GameTest.h"
 #include "ui/menu/pager/MainMenuPages.h"
 
@@ -331,6 +332,7 @@ TEST(EventTimesTest, ATimeThatNoClockShowsGivesWayToTheDefault) {
 
 class PolledEvent : public OnlineBaseEventManager<PolledEvent> {
  public:
+  using OnlineBaseEventManager::Join;
   using OnlineBaseEventManager::OnJoinStateReceived;
   using OnlineBaseEventManager::RequestSendScoreToBackend;
   std::vector<int> sent;
@@ -415,6 +417,30 @@ TEST_F(OnlineEventTest, APushThatOutlivesItsEventTakesNothingFromTheNextOne) {
   event.Answer(false);
   EXPECT_EQ(event.sent, (std::vector{10, 4}));
   EXPECT_EQ(EventSystemSaveData::GetEarnedEventScore(Race), 4);
+}
+
+// Some joins are rewarded, and a game that has forgotten that it asked would not pay.
+TEST_F(OnlineEventTest, AJoinThatCannotBeSavedIsNotSent) {
+  SaveManager::Start();
+  int sent = 0, refusals = 0;
+  const Engine::Tracked owner;
+  const auto join = [&] {
+    event.Join([&](const Action<bool>&) { ++sent; }, {}, {&owner, [&](bool isJoined) { refusals += !isJoined; }});
+    World->Run(1);
+  };
+  {
+    const FullDisk disk(1);
+    join();
+    EXPECT_EQ(sent, 0);
+    EXPECT_EQ(refusals, 1);
+    EXPECT_FALSE(EventSystemSaveData::IsJoinRequested(Race));
+  }
+  World->Run(1);
+  SaveManager::SaveAll();
+  join();
+  EXPECT_EQ(sent, 1);
+  EXPECT_TRUE(EventSystemSaveData::IsJoinRequested(Race));
+  TakeErrors();
 }
 
 }  // namespace

@@ -25,7 +25,6 @@ struct VoyageSave {
   static inline std::string Name;
   static inline std::optional<Stop> Last;
   static inline std::vector<Stop> Stops;
-  static inline std::vector<std::string> LeftStops;
 
   static constexpr MergeRule Merging[] = {{Merge::NamesRun, "Voyage Harbour"},
                                           {Merge::GrowsInRun, "Miles"},
@@ -33,11 +32,9 @@ struct VoyageSave {
                                           {Merge::Grows, "Launches Flags Visits Lamps"},
                                           {Merge::Grows, "Last Stops", Stop::Merging},
                                           {Merge::Newest, "Gold Name"},
-                                          {Merge::Ended, "LeftStops"},
                                           {Merge::OfDevice, "Volume"}};
   BOOST_DESCRIBE_CLASS(VoyageSave, (),
-                       (Voyage, Harbour, Miles, Cargo, Launches, Gold, Volume, Flags, Visits, Lamps, Name, Last, Stops,
-                        LeftStops),
+                       (Voyage, Harbour, Miles, Cargo, Launches, Gold, Volume, Flags, Visits, Lamps, Name, Last, Stops),
                        (), ())
 };
 const SaveDefinitionClass<VoyageSave> voyageSaved(SaveFieldType::Synced);
@@ -149,14 +146,6 @@ TEST_F(SaveMergerTest, TheEndOfARunTakesNothingFromTheNext) {
     EXPECT_EQ(Join(other, next).at("Last"), next.at("Last"));
   }
   EXPECT_EQ(Join(start, ended).at("Last"), "null");
-}
-
-TEST_F(SaveMergerTest, EitherDeviceEndsWhatTheOtherHasBegun) {
-  const StoredRecord start = Play({}, {{"Stops", R"([{"Id":"a"},{"Id":"b"}])"}, {"LeftStops", "[]"}});
-  const StoredRecord added = Play(start, {{"Stops", R"([{"Id":"a"},{"Id":"b"},{"Id":"c"}])"}});
-  const StoredRecord ended = Play(start, {{"Stops", R"([{"Id":"b"}])"}, {"LeftStops", R"(["a"])"}});
-  for (const StoredRecord& merged : {Join(added, ended), Join(ended, added)})
-    EXPECT_EQ(merged.at("Stops"), R"([{"Id":"b"},{"Id":"c"}])");
 }
 
 TEST_F(SaveMergerTest, MembersOfTheDeviceAndOfOtherBuilds) {

@@ -36,10 +36,11 @@ TEST_F(AccountsTest, ATokenExpiresAndCannotBeForged) {
 
 TEST_F(AccountsTest, ASocialAccountLeadsASecondDeviceToTheSamePlayer) {
   const char* query =
-      "mutation LeaderboardAction($type: String!, $fbID: String, $accessToken: String) {\r\n"
-      "  leaderboardAction(action : $type, data : {fbID: $fbID, accessToken: $accessToken})}";
-  const auto connect = [&](Player& player, const char* token) {
-    return player.Send(query, JsonValue::Members{{"type", "friendFBConnect"}, {"accessToken", token}});
+      "mutation LeaderboardAction($type: String!, $fbID: String, $userID: String, $accessToken: String) {\r\n"
+      "  leaderboardAction(action : $type, data : {fbID: $fbID, userID: $userID, accessToken: $accessToken})}";
+  const auto connect = [&](Player& player, const char* token, const std::string& agreedOwner = "") {
+    return player.Send(
+        query, JsonValue::Members{{"type", "friendFBConnect"}, {"accessToken", token}, {"userID", agreedOwner}});
   };
   const auto signIn = [&](const std::string& id, const std::string& password) {
     return Post("/sign-in", JsonValue::Members{{"user_id", id}, {"password", password}}).Status;
@@ -47,8 +48,18 @@ TEST_F(AccountsTest, ASocialAccountLeadsASecondDeviceToTheSamePlayer) {
   Player phone(*this), tablet(*this);
   EXPECT_EQ(connect(phone, "ann_first")["user_id"], JsonValue(phone.Id));
   EXPECT_EQ(connect(phone, "ann_secret")["user_id"], JsonValue(phone.Id)) << "the phone has lost the first secret";
-  EXPECT_EQ(connect(phone, "bob_secret")["statusCode"], 1025);
-  EXPECT_EQ(connect(tablet, "ann_first")["user_id"], JsonValue(tablet.Id));
+  EXPECT_EQ(connect(phone, "bob_secret")["user_id"], JsonValue(phone.Id)) << "somebody else has logged in there";
+  phone.Send("mutation($events: AWSJSON!) { syncEvents(events: $events) }",
+             JsonValue::Members{{"events", R"([{"device": "d", "number": 1, "key": "levelv2", "value": 7}])"}});
+  for (const char* code : {"ann_first", "ann_secret", "bob_secret"}) {
+    const JsonValue question = connect(tablet, code);
+    EXPECT_EQ(question["statusCode"], 1025);
+    EXPECT_EQ(question["owner"], JsonValue(phone.Id));
+    EXPECT_EQ(question["level"], 7);
+    EXPECT_EQ(question["password"], "") << "the player has not agreed yet";
+  }
+  EXPECT_EQ(connect(tablet, "ann_secret", "another player")["password"], "");
+  EXPECT_EQ(connect(tablet, "ann_secret", phone.Id)["user_id"], JsonValue(phone.Id));
   for (const auto& file : std::filesystem::directory_iterator(Engine::DataRoot() / "server"))
     EXPECT_THAT(Engine::Files::Read(file.path()).value_or(""), testing::Not(testing::HasSubstr("_secret")))
         << file.path();
@@ -56,7 +67,7 @@ TEST_F(AccountsTest, ASocialAccountLeadsASecondDeviceToTheSamePlayer) {
   // However many devices join, one that signs in now and then is not forgotten.
   for (int i = 0; i < 6; ++i) {
     Player another(*this);
-    const JsonValue answer = connect(another, "ann_secret");
+    const JsonValue answer = connect(another, "ann_secret", phone.Id);
     EXPECT_EQ(answer["user_id"], JsonValue(phone.Id));
     EXPECT_EQ(signIn(phone.Id, *answer["password"].AsText()), 200);
     EXPECT_EQ(signIn(phone.Id, phone.Password), 200);

@@ -6,6 +6,7 @@
 #include "sdk/core/util/TimeManager.h"
 #include "social/teams/TeamUtils.h"
 #include "store/season_pass/JourneyPassEventManager.h"
+#include "support/FullDisk.h"
 
 namespace {
 
@@ -215,6 +216,7 @@ TEST_F(TeamLivesTest, ACollectedLifeIsGrantedOnceAndReportedUntilConfirmed) {
   EXPECT_EQ(PlayerHealthSaveData::_playerHealth, 4);
 
   Teams->GetAndUpdateTeamHealthStoreList();
+  World->Run(0.1);  // it is reported as soon as it is saved
   const int before = CountActions("healthCollectV2");
   World->Run(11);
   EXPECT_EQ(CountActions("healthCollectV2"), before + 1);
@@ -226,6 +228,23 @@ TEST_F(TeamLivesTest, ACollectedLifeIsGrantedOnceAndReportedUntilConfirmed) {
   EXPECT_EQ(CountActions("healthCollectV2"), before + 2);
   EXPECT_EQ(PlayerHealthSaveData::_playerHealth, 4);
   EXPECT_EQ(TeamManager::GetFreeLivesCount(), 1);
+}
+
+TEST_F(TeamLivesTest, ALifeThatCannotBeSavedStaysWithTheTeam) {
+  SaveManager::Start();
+  IsConfirming = true;
+  {
+    const FullDisk disk(1);
+    Teams->CollectHealth("1", false);
+    World->Run(1);
+    EXPECT_EQ(CountActions("healthCollectV2"), 0);
+  }
+  SaveManager::SaveAll();
+  Teams->GetAndUpdateTeamHealthStoreList();
+  World->Run(25);
+  EXPECT_EQ(CountActions("healthCollectV2"), 1);
+  EXPECT_THAT(TeamSaveData::CollectedTeamHealthMessageIds, IsEmpty());
+  TakeErrors();
 }
 
 TEST_F(TeamLivesTest, ALateListDoesNotBringBackACollectedLife) {

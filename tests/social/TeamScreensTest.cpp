@@ -293,6 +293,7 @@ TEST_F(TeamScreensTest, TheLastLifeForARequestStillShowsItsGold) {
   Push("a", "mate", "3", Request(R"({"user_id": "a"}, {"user_id": "b"})"));
   Backend.Latency = 2;
   Do("tap help/button");
+  World->Run(0.1);
   Backend.Latency = 0;
   Push("a", "mate", "3", Request(R"({"user_id": "a"}, {"user_id": "b"}, {"user_id": "me"})"));
   EXPECT_THAT(Rows(), IsEmpty());  // before the response to the help

@@ -45,12 +45,13 @@ class DevicesTest : public WholeGameTest {
     World->Run(10);
   }
 
-  // Links the social account, which belongs to the player who was linked first.
-  bool Link() {
-    bool isLinked = false;
+  // Links the social account, which belongs to the player who was linked first, and agrees to play his game.
+  bool Link(const std::string& agreedOwner = "") {
+    std::optional<ConnectToFacebook> answer;
     MarketingSDK::BackendServiceManager().ConnectFacebook(
-        "ann_7", {}, {this, [&](bool success, const ConnectToFacebook&) { isLinked = success; }});
-    if (!World->RunUntil([&] { return isLinked; }, 30)) return false;
+        "ann_7", {}, {this, [&](bool, const ConnectToFacebook& received) { answer = received; }}, {}, agreedOwner);
+    if (!World->RunUntil([&] { return answer.has_value(); }, 30)) return false;
+    if (answer->statusCode != 0) return agreedOwner.empty() && Link(answer->owner);
     Exchange();
     return true;
   }

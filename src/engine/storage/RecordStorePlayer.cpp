@@ -130,10 +130,13 @@ StoredRecords PlayerRecordStore::FindNews() const {
 
 // What this device changes in the remote records. It does not wait until the game has taken over the news.
 StoredRecords PlayerRecordStore::FindUnsent() const {
+  constexpr std::size_t longestText = 100 << 10;  // one that is blown up must not keep the others back
   StoredRecords unsent;
-  for (const auto& [record, members] : _known)
-    if (StoredRecord changes = FindDifferences(Merge(record), FindRecord(*_remote, record)); !changes.empty())
-      unsent[record] = std::move(changes);
+  for (const auto& [record, members] : _known) {
+    StoredRecord changes = FindDifferences(Merge(record), FindRecord(*_remote, record));
+    std::erase_if(changes, [](const auto& member) { return member.second.size() > longestText; });
+    if (!changes.empty()) unsent[record] = std::move(changes);
+  }
   return unsent;
 }
 

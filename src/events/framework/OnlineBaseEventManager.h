@@ -8,6 +8,7 @@
 #include "events/framework/ScoreSender.h"
 #include "foundation/managers/GameStatus.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/backend/PendingSave.h"
 #include "sdk/core/save/SaveManager.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 
@@ -85,11 +86,18 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   void Join(const Request& send, const Request& fetch, const Action<bool>& onEnd = {}) {
     EventSystemSaveData::SetJoinRequested(EventType(), true);
     _isJoining = true;
-    send({this, [this, fetch, onEnd](bool isAccepted) {
-            // The next level counts, even if the fetch fails.
-            if (isAccepted) EventUtils::ChangeHasJointEventValue(EventType(), true);
-            FetchAfterJoin(fetch, onEnd, FirstFetchPause);
-          }});
+    const auto onAnswer = [this, fetch, onEnd](bool isAccepted) {
+      // The next level counts, even if the fetch fails.
+      if (isAccepted) EventUtils::ChangeHasJointEventValue(EventType(), true);
+      FetchAfterJoin(fetch, onEnd, FirstFetchPause);
+    };
+    const auto onSaved = [=, this](bool isSaved) {
+      if (isSaved) return send({this, onAnswer});
+      EventSystemSaveData::SetJoinRequested(EventType(), false);
+      _isJoining = false;
+      onEnd(false);
+    };
+    PendingSave(typeid(EventSystemSaveData)).Then({this, onSaved});
   }
 
  private:

@@ -8,6 +8,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
 #include "engine/device/DebugOption.h"
+#include "engine/text/DateForms.h"
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/progressive/ProgressiveEventManager.h"
 #include "events/rush/RushEventManager.h"
@@ -24,6 +25,7 @@
 #include "meta/rewards/RewardGrants.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveTransaction.h"
 
 ENGINE_COMPONENT(PlayerEventProgression);
 
@@ -187,6 +189,13 @@ void PlayerEventProgression::CalculateProgress(const std::string& playedLevelId,
   if (completed > 1) GrantSeveralSteps(firstStep, completed, playedLevelId, level);
 }
 
+// The claim is the same on all devices of the player.
+DiffInfo PlayerEventProgression::StepReason(int step, const std::string& playedLevelId, int level) {
+  return {DiffReason::progression_event, DiffReasonAction::event_earn, playedLevelId, level,
+          Format("progressive/{}/{}/{}", CurrentEvent->eventId, Engine::WriteDate(CurrentEvent->endDate, "yyyy-MM-dd"),
+                 step)};
+}
+
 void PlayerEventProgression::GrantOneStep(int step, int carriedProgress, const std::string& playedLevelId) {
   const EventTypeAmount reward = CurrentEvent->Step(step).Reward();
   std::optional<EventTypeAmount> next;
@@ -195,9 +204,8 @@ void PlayerEventProgression::GrantOneStep(int step, int carriedProgress, const s
   if (reward.EventRewardType == EventRewardType::UnlimitedHealthBooster)
     Signals::Get<RequestHealthWidgetUseHistory>().Dispatch();
   if (reward.EventRewardType == EventRewardType::Gold) Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();
-  const DiffInfo diffInfo{DiffReason::progression_event, DiffReasonAction::event_earn, playedLevelId,
-                          GlobalSaveData::Level()};
-  Game::Common::Utils::SaveEventRewardType(reward.EventRewardType, reward.Amount, diffInfo, true);
+  Game::Common::Utils::SaveEventRewardType(reward.EventRewardType, reward.Amount,
+                                           StepReason(step, playedLevelId, GlobalSaveData::Level()), true);
 
   CurrentRewardDatas.push_back(
       std::make_shared<ProgressiveEventEarnData>(MenuRewardsType::ProgressiveEventEarn, reward.Amount, reward, next));
@@ -206,11 +214,16 @@ void PlayerEventProgression::GrantOneStep(int step, int carriedProgress, const s
 
 void PlayerEventProgression::GrantSeveralSteps(int firstStep, int count, const std::string& playedLevelId,
                                                int level) const {
+  using namespace Game::Common::Utils;
   std::vector<EventTypeAmount> rewards;
-  for (int step = firstStep; step < firstStep + count; ++step) rewards.push_back(CurrentEvent->Step(step).Reward());
-  const MenuRewardsDatas records = Game::Common::Utils::GetMenuRewardsDatas(rewards, false);
-  Game::Common::Utils::SaveRewards(
-      records, true, DiffInfo{DiffReason::progression_event, DiffReasonAction::event_earn, playedLevelId, level}, true);
+  {
+    const SaveTransaction allOrNothing;
+    for (int step = firstStep; step < firstStep + count; ++step) {
+      rewards.push_back(CurrentEvent->Step(step).Reward());
+      SaveRewards(GetMenuRewardsDatas({rewards.back()}, false), true, StepReason(step, playedLevelId, level), true);
+    }
+  }
+  const MenuRewardsDatas records = GetMenuRewardsDatas(rewards, false);
 
   const PopupShowProperties popup{.Title = CurrentEvent->GetEventName() + " " + rewardsTermText.Text(),
                                   .AnimateTitle = true,

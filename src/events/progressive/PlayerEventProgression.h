@@ -6,6 +6,7 @@
 #include "engine/text/LocalisedText.h"
 #include "events/progressive/EventItem.h"
 #include "events/progressive/MissionItemCounter.h"
+#include "foundation/economy/DiffInfo.h"
 #include "foundation/managers/Singleton.h"
 #include "meta/rewards/MenuRewardsData.h"
 
@@ -45,6 +46,7 @@ class PlayerEventProgression : public Singleton<PlayerEventProgression> {
   static void ClearVirtualProgress() { VirtualProgress = GivenProgress = 0; }
   static void ClearRewardRecords();
   void CalculateProgress(const std::string& playedLevelId, int level);
+  static DiffInfo StepReason(int step, const std::string& playedLevelId, int level);
   static void GrantOneStep(int step, int carriedProgress, const std::string& playedLevelId);
   void GrantSeveralSteps(int firstStep, int count, const std::string& playedLevelId, int level) const;
 

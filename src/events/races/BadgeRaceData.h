@@ -87,6 +87,7 @@ struct BadgeRaceEventSaveData {
   static inline int PreviouslyShownMultiplierIndex = -1;  // where the popup's marker stands
   static inline int AutoSuccessPopupShowCountForCurrentEventID = 0;
   static inline bool IsJoinRewardOwed = false;  // The game can be closed between joining and the reward.
+  static inline std::string JoinRewardClaim;    // names the reward on all devices of the player
 
   static void Save();  // at the end of the frame
   static bool IsNonRewardedLeaderboardShown() { return _isNonRewardedLeaderboardShown; }
@@ -99,6 +100,6 @@ struct BadgeRaceEventSaveData {
   BOOST_DESCRIBE_CLASS(BadgeRaceEventSaveData, (),
                        (_isNonRewardedLeaderboardShown, _wfrEtaRemainingSeconds, BadgeRaceEventWinStreakCount,
                         BadgeRaceEventPreviousWinStreakCount, PreviouslyShownMultiplierIndex,
-                        AutoSuccessPopupShowCountForCurrentEventID, IsJoinRewardOwed),
+                        AutoSuccessPopupShowCountForCurrentEventID, IsJoinRewardOwed, JoinRewardClaim),
                        (), ())
 };

@@ -4,6 +4,7 @@
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/Bytes.h"
+#include "engine/data/DateText.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Record.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
@@ -191,6 +192,8 @@ void BadgeRaceEventManager::BeginRace() {
   BadgeSave::UpdateNonRewardedLeaderboardShownState(false);
   _isPopupShownAfterRewardGiven = _joinBadgeRaceRewardIsGiven = false;
   _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed = true;
+  const DateTime end = std::chrono::round<std::chrono::hours>(_badgeRaceEventInformation.finishTime);
+  BadgeSave::JoinRewardClaim = "badge_race_start/" + Engine::ToText(end);
   SendScore(true);
 }
 
@@ -350,8 +353,9 @@ void BadgeRaceEventManager::GiveJoinReward() {
   BadgeSave::Save();
   const MenuRewardsDatas lives{std::make_shared<HudRewardData>(
       MenuRewardsType::UnlimitedHealth, BadgeSettings::BadgeRaceUnlimitedHealthDurationSeconds / 60)};
-  Game::Common::Utils::SaveRewards(lives, true, DiffInfo{DiffReason::badge_event, DiffReasonAction::badge_event_start},
-                                   true);
+  Game::Common::Utils::SaveRewards(
+      lives, true,
+      DiffInfo{DiffReason::badge_event, DiffReasonAction::badge_event_start}.Once(BadgeSave::JoinRewardClaim), true);
   const PopupShowProperties popup{
       .Title = badgeRaceStartedLocalizedString, .AnimateTitle = true, .ShouldSkewText = true};
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(

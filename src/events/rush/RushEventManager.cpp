@@ -4,7 +4,9 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/data/EnumWords.h"
 #include "engine/device/DebugOption.h"
+#include "engine/text/DateForms.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/rush/RushEventRemoteSettings.h"
@@ -41,7 +43,9 @@ DateTime RushTriesResetTime() {
 
 void GrantRushRewards(const MenuRewardsDatas& rewards, DiffReasonAction action, MenuRewardsAcquireType presentation,
                       const std::string& title, const Action<>& onShown) {
-  Game::Common::Utils::SaveRewards(rewards, true, DiffInfo{DiffReason::rush_event, action}, true);
+  const std::string claim = Format("rush/{}/{}/{}", Engine::WriteDate(RushRace().rushEventJointDateTime, "yyyy-MM-dd"),
+                                   RushSave::joinCount, Engine::EnumName(action));
+  Game::Common::Utils::SaveRewards(rewards, true, DiffInfo{DiffReason::rush_event, action}.Once(claim), true);
   const auto popup = std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, rewards,
                                                            PopupShowProperties{presentation, title, "", true, true});
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({popup}, onShown);

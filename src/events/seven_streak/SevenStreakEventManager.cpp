@@ -270,8 +270,9 @@ void SevenStreakEventManager::WinClimb() {
             Engine::ToText(SevenStreakSave::nextEventStartDateUTCTime));
 
   const int step = SevenStreakSave::currentIndex, winners = SevenStreakSave::remainingTotalUserCount;
-  const DiffInfo diffInfo{DiffReason::seven_streak_event, DiffReasonAction::seven_streak_collect,
-                          std::to_string(SevenStreakSave::lastJointEventId), winners};
+  const std::string eventId = std::to_string(SevenStreakSave::lastJointEventId);
+  const DiffInfo diffInfo{DiffReason::seven_streak_event, DiffReasonAction::seven_streak_collect, eventId, winners,
+                          Format("seven_streak/{}/{}", eventId, SevenStreakSave::eventJoinCount)};
   Game::Common::Utils::SaveRewards({std::make_shared<HudRewardData>(MenuRewardsType::Gold, GoldEarnAmount())}, true,
                                    diffInfo, true);
   SendMissionEvent(step, MissionStatus::finished, step);

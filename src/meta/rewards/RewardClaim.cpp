@@ -15,6 +15,7 @@
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/utils/StaticOwner.h"
 #include "sdk/backend/BackendServiceManager.h"
+#include "sdk/backend/PendingSave.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
@@ -201,7 +202,7 @@ void GrantIfMissing(const std::string& id, const std::shared_ptr<ClaimRequest>& 
 }
 
 enum class Attempt {
-  First,
+  First,     // that leaves the device
   Second,    // after an error, of which the backend knows nothing
   Repeated,  // of a claim that was left open
 };
@@ -252,6 +253,20 @@ void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest
   ClaimSource::Find(asked.source)->FindOut(asked, {StaticOwner(), onAnswer});
 }
 
+// The game may end before the answer, and then only a claim on the disk is remembered.
+void AskWhenSaved(const std::vector<std::string>& ids, const std::shared_ptr<ClaimRequest>& request) {
+  const auto ask = [ids, request](bool isSaved) {
+    for (const std::string& id : ids) {
+      RewardClaim* claim = FindClaim(id);
+      if (!claim || !isSaved)
+        EndPart(*request, !claim);
+      else
+        AskForClaim(id, request, std::exchange(claim->isUnasked, false) ? Attempt::First : Attempt::Repeated);
+    }
+  };
+  PendingSave(typeid(RewardClaimSaveData)).Then({StaticOwner(), ask});
+}
+
 // What was interrupted goes on.
 void ResumeClaim(const std::string& id) {
   RewardClaim* claim = FindClaim(id);
@@ -261,6 +276,7 @@ void ResumeClaim(const std::string& id) {
   claim->pause = std::min(2 * claim->pause, LongestPause);
   const auto request = std::make_shared<ClaimRequest>(ClaimRequest{1});
   claim->request = request;
+  if (claim->isUnasked) return AskWhenSaved({id}, request);
   source->FindOut ? FindOutAboutClaim(id, request, IfItWaits::AskAgain) : AskForClaim(id, request, Attempt::Repeated);
 }
 
@@ -288,19 +304,19 @@ void ClaimRewards(const std::vector<RewardClaim>& claims, const Action<bool>& on
   const std::string& requester = claims.back().requester;
   const auto request = std::make_shared<ClaimRequest>(
       ClaimRequest{claims.size(), requester.empty() ? nullptr : InputBlock::Begin(requester), onAnswered});
-  std::vector<std::pair<std::string, Attempt>> attempts;
+  std::vector<std::string> ids;
   for (RewardClaim claim : claims) {
     claim.onShown = claims.back().onShown;  // the last one may be refused, or answered before the others
     claim.request = request;
     RewardClaim* known = FindClaim(claim.source, claim.reward);
-    attempts.emplace_back(known ? known->id : NewIdOf(claim), known ? Attempt::Repeated : Attempt::First);
-    claim.id = attempts.back().first;
+    claim.id = known ? known->id : NewIdOf(claim);
     claim.isPaid = known && known->isPaid;
+    claim.isUnasked = !known || known->isUnasked;
+    ids.push_back(claim.id);
     if (known) claim.grants = known->grants;
     known ? void(*known = claim) : RewardClaimSaveData::Claims.push_back(claim);
   }
-  SaveManager::SaveClass<RewardClaimSaveData>();
-  for (const auto& [id, attempt] : attempts) AskForClaim(id, request, attempt);
+  AskWhenSaved(ids, request);
 }
 
 void ClaimManager::OnStarted() {

@@ -38,8 +38,9 @@ struct RewardClaim {
   Action<> onShown = {};         // when the player has collected everything
 
   // Filled by ClaimReward.
-  std::string id = {};  // so that the backend counts what two devices grant only once
-  bool isPaid = false;  // and is granted as soon as the player can see it
+  std::string id = {};     // so that the backend counts what two devices grant only once
+  bool isPaid = false;     // and is granted as soon as the player can see it
+  bool isUnasked = false;  // until it is on the disk
   std::weak_ptr<ClaimRequest> request = {};
   double nextAttempt = 0, pause = 2;  // to bring the claim to its end; seconds of real time
 

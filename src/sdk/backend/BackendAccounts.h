@@ -8,7 +8,8 @@
 // A player's account on one server.
 struct BackendAccount {
   std::string userId, password;
-  BOOST_DESCRIBE_CLASS(BackendAccount, (), (userId, password), (), ())
+  int level = 0;  // of a game that the player has left for another one, and can return to
+  BOOST_DESCRIBE_CLASS(BackendAccount, (), (userId, password, level), (), ())
 };
 
 // The saved accounts on the servers that this game has used. The device's store is encrypted; never log a password.

@@ -95,10 +95,15 @@ class BackendServiceManager {
     onComplete(false, {}, {});
   }
 
-  // Links a social account to the player. If it already belongs to another player, the game switches to that player.
+  // Links a social account to the player. If it already belongs to another player, the answer names him and his level,
+  // and nothing changes. With his id as `agreedOwner` the game switches to that player.
   void ConnectFacebook(const std::string& token, const std::vector<std::string>& friendIds,
                        const Engine::Action<bool, ConnectToFacebook>& callback,
-                       const std::optional<Engine::Cancellation>& cancellation = {});
+                       const std::optional<Engine::Cancellation>& cancellation = {},
+                       const std::string& agreedOwner = {});
+  // The level of the game that was played on this device before it switched to another player. 0: there is none.
+  virtual int LevelOfLeftGame() const { return 0; }
+  virtual void ReturnToLeftGame() {}
   void FeedFacebookFriends(const std::string& token, const std::vector<std::string>& friendIds,
                            const Engine::Action<bool, ::FeedFacebookFriends>& callback,
                            const std::optional<Engine::Cancellation>& cancellation = {});

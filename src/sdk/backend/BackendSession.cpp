@@ -173,16 +173,23 @@ void BackendSession::SetAccount(const BackendAccount& account) {
   std::vector<BackendAccount>& replaced = BackendAccounts::Replaced[_server.address];
   if (!current.userId.empty()) replaced.push_back(current);
   std::erase_if(replaced, [&](const BackendAccount& each) { return each.userId == account.userId; });
-  current = account;
+  current = {account.userId, account.password};
   SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
 }
 
-void BackendSession::UseAccount(const BackendAccount& account) {
+void BackendSession::UseAccount(const BackendAccount& account, int presentLevel) {
+  BackendAccounts::ByServer[_server.address].level = presentLevel > 1 ? presentLevel : 0;
   SetAccount(account);
   _token.clear();
   _isSigningIn = false;
   _nextSignIn = 0;
   SignIn();
+}
+
+BackendAccount BackendSession::LeftAccount() const {
+  const std::vector<BackendAccount>& accounts = ReplacedAccounts();
+  const auto furthest = std::ranges::max_element(accounts, {}, &BackendAccount::level);
+  return furthest == accounts.end() || furthest->level == 0 ? BackendAccount() : *furthest;
 }
 
 void BackendSession::Renew(const std::string& refusedToken, const Engine::Action<bool>& done) {

@@ -23,8 +23,11 @@ class BackendSession : public Engine::Tracked {
   // Replaces a token that the server has refused. `done` receives whether there is a new one.
   void Renew(const std::string& refusedToken, const Engine::Action<bool>& done);
 
-  // Continues as another player, who already has an account.
-  void UseAccount(const BackendAccount& account);
+  // Continues as another player, who already has an account. With a level above 1, the player can return to the present
+  // game.
+  void UseAccount(const BackendAccount& account, int presentLevel = 0);
+  // The one with the highest level of those to which the player can return; empty if there is none.
+  BackendAccount LeftAccount() const;
   // The other accounts of this device, to which the player can return.
   const std::vector<BackendAccount>& ReplacedAccounts() const { return BackendAccounts::Replaced[_server.address]; }
 

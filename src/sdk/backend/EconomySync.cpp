@@ -11,7 +11,6 @@
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
-#include "sdk/core/save/SaveStores.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/TimeManager.h"
 
@@ -88,20 +87,7 @@ void EconomySync::Record(EconomyEvent event) {
 
 // A change must be on the disk before it is sent. If it were lost after that, a later one would get its number, which
 // the backend skips.
-void EconomySync::Save() {
-  _isSaved = false;
-  _saveFrame = Engine::Time::Frame();
-  SaveManager::SaveClassAtFrameEnd<EconomySave>({this, [this, save = ++_saves] { _isSaved |= save == _saves; }});
-}
-
-bool EconomySync::IsSaved() {
-  // A script must send its requests in the same frames every time, so it waits for the disk.
-  if (!_isSaved && Engine::Time::IsStepped() && Engine::Time::Frame() > _saveFrame) {
-    Engine::Loop::Of<SaveStores>().WaitForSaves();
-    _isSaved = true;
-  }
-  return _isSaved;
-}
+void EconomySync::Save() { _save = PendingSave(typeid(EconomySave)); }
 
 void EconomySync::Fetch(const Engine::Action<bool>& done) {
   _isFetchWanted = true;
@@ -112,7 +98,7 @@ void EconomySync::Fetch(const Engine::Action<bool>& done) {
 // Takes the next step each frame.
 void EconomySync::Continue() {
   if (_isBusy || (!_hasChanges && !_isFetchWanted)) return;
-  if (!_session.IsAuthorized() || Engine::Time::Real() < _nextAttempt || !IsSaved()) return;
+  if (!_session.IsAuthorized() || Engine::Time::Real() < _nextAttempt || !_save.IsOnDisk()) return;
   EconomyLedger& ledger = Ledger(Player());
   const bool hasGame = !_backend.OnUserDataUpdated.IsEmpty();  // its scene is loaded and follows the balances
   if (hasGame && ledger.reported) {
@@ -171,6 +157,8 @@ bool EconomySync::Take(const Answer& answer, bool isFetch) {
   if (isFetch || !changed.empty()) _backend.OnUserDataUpdated.Raise(changed);
   return true;
 }
+
+int EconomySync::Level() { return std::atoi(Owned()["levelv2"].c_str()); }
 
 BackendServiceManager::UserData EconomySync::Owned() {
   BackendServiceManager::UserData owned;

@@ -2,6 +2,7 @@
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/backend/BackendSession.h"
 #include "sdk/backend/EconomyLedger.h"
+#include "sdk/backend/PendingSave.h"
 
 // The saved ledgers of all players of this device.
 struct EconomySave {
@@ -20,6 +21,7 @@ class EconomySync : public Engine::Tracked {
   void Fetch(const Engine::Action<bool>& done);
   bool HasUnsentChanges() const;
   bool IsClaimGranted(const std::string& claim) const;
+  int Level();  // of the present game; 0 while it is not loaded
   // Null before the first answer.
   const BackendServiceManager::UserData* UserData() const;
 
@@ -29,7 +31,6 @@ class EconomySync : public Engine::Tracked {
   std::string Player() const;  // empty before the sign-up
   EconomyLedger& Ledger(const std::string& player);
   void Save();
-  bool IsSaved();
   void Continue();
   void OnSignedUp();
   void Send(const std::vector<EconomyEvent>& events, bool isFetch);
@@ -40,9 +41,7 @@ class EconomySync : public Engine::Tracked {
   BackendServiceManager& _backend;
   BackendSession& _session;
   const std::string _place;  // part of the name of this device
-  int _saves = 0;
-  bool _isSaved = true;  // all changes are on the disk
-  std::int64_t _saveFrame = 0;
+  PendingSave _save;
   bool _isBusy = false, _hasChanges = true, _isFetchWanted = false;
   bool _isRefused = false;                    // the backend has answered, but not accepted the changes
   BackendServiceManager::UserData _userData;  // the last answer and the changes that it does not include

@@ -26,11 +26,13 @@ struct LeaderboardFriendsData {
   BOOST_DESCRIBE_CLASS(LeaderboardFriendsData, (), (friendList), (), ())
 };
 
-// The answer to linking a social account. With a user id it names the player that the account belongs to.
+// The answer to linking a social account. The user id is that of the player as whom the game goes on. While the account
+// belongs to another player and this one has not agreed to switch, there are only the owner and his level.
 struct ConnectToFacebook {
   int statusCode = -1;
-  std::string statusMsg, user_id, password;
-  BOOST_DESCRIBE_CLASS(ConnectToFacebook, (), (statusCode, statusMsg, user_id, password), (), ())
+  std::string statusMsg, user_id, password, owner;
+  int level = 0;
+  BOOST_DESCRIBE_CLASS(ConnectToFacebook, (), (statusCode, statusMsg, user_id, password, owner, level), (), ())
 };
 
 // The answer to sending the player's social friends.

@@ -4,7 +4,6 @@
 #include "engine/data/Record.h"
 #include "engine/device/DebugOption.h"
 #include "sdk/backend/CloudRecords.h"
-#include "sdk/backend/PlayerNotice.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/save/PlayerSwitch.h"
@@ -93,17 +92,21 @@ void NetworkBackend::RequestIAPInfoUpdate(const std::string& placements) {
 }
 
 void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::Action<>& done) {
-  PlayerSwitch::Run([this, account, done]() -> Engine::Task<> {
+  Switch(account, _economy.Level(), done);
+}
+
+void NetworkBackend::Switch(const BackendAccount& account, int presentLevel, const Engine::Action<>& done) {
+  PlayerSwitch::Run([=, this]() -> Engine::Task<> {
     // The account comes first: if the game dies before the next line, no player's data is overwritten at the next
     // start.
-    _session.UseAccount(account);
+    _session.UseAccount(account, presentLevel);
     SaveManager::SwitchPlayer(account.userId);
     // If the saves do not open, an alert asks the player to mend that. The last player's game must not go on meanwhile.
     co_await Engine::Until([] { return Engine::Loop::Of<SaveStores>().IsOpen(); });
-    bool hasEnded = false;
-    SaveManager::Restore({this, [&hasEnded] { hasEnded = true; }});
+    // Without a network, the saves of an earlier game are enough until it is back.
+    bool hasEnded = presentLevel == 0 && !MarketingSDK::IsConnectedToInternet();
+    if (!hasEnded) SaveManager::Restore({this, [&hasEnded] { hasEnded = true; }});
     co_await Engine::Until([&hasEnded] { return hasEnded; });
-    TellPlayer("Backend/KnownAccount");  // the scene that has asked for the account is gone
     done();
   });
 }
@@ -117,7 +120,7 @@ void NetworkBackend::ReturnToAccount(const std::string& userId) {
   });
   if (found == accounts.rend()) throw std::runtime_error("The other accounts of this device:" + known);
   MarketingSDK::Authentication().Logout();  // it belongs to the present account
-  SwitchAccount(*found, {});
+  Switch(*found, 0, {});
 }
 
 void NetworkBackend::SetUsername(const std::string& username, const UsernameAnswer& onComplete) {

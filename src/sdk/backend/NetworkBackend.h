@@ -15,6 +15,8 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
   static void PrepareSaves();
   // Goes back to an account that another one has replaced on this device: the given one or the last.
   void ReturnToAccount(const std::string& userId = {});
+  int LevelOfLeftGame() const override { return _session.LeftAccount().level; }
+  void ReturnToLeftGame() override { ReturnToAccount(_session.LeftAccount().userId); }
 
   int Subscribe(BackendSubscription subscription) override { return _live.Add(std::move(subscription)); }
   void Unsubscribe(int id) override { _live.Remove(id); }
@@ -40,6 +42,9 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
   void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) override;
 
  private:
+  // `presentLevel` is 0 when the player returns to a game that was played here before.
+  void Switch(const BackendAccount& account, int presentLevel, const Engine::Action<>& done);
+
   BackendSession _session;
   LiveSubscriptions _live;
   EconomySync _economy;

@@ -3,6 +3,7 @@
 #include "sdk/backend/BackendAccounts.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/backend/LeaderboardRecords.h"
+#include "sdk/backend/PlayerNotice.h"
 #include "sdk/core/util/UserUtils.h"
 
 using Engine::Action;
@@ -30,15 +31,20 @@ BackendServiceManager::Variables FriendVariables(const char* type, const std::st
 
 void BackendServiceManager::ConnectFacebook(const std::string& token, const std::vector<std::string>& friendIds,
                                             const Action<bool, ConnectToFacebook>& callback,
-                                            const std::optional<Cancellation>& cancellation) {
+                                            const std::optional<Cancellation>& cancellation,
+                                            const std::string& agreedOwner) {
   static const Engine::Tracked owner;  // the account is switched even if the caller is gone
   const auto onComplete = [this, callback](bool isRead, const ConnectToFacebook& answer) {
     const auto end = [=] { callback(isRead && answer.statusCode == 0, answer); };
     if (!isRead || answer.user_id.empty() || answer.user_id == UserUtils::UserId()) return end();
-    SwitchAccount({answer.user_id, answer.password}, {&owner, end});
+    SwitchAccount({answer.user_id, answer.password}, {&owner, [end] {
+                                                        TellPlayer("Backend/KnownAccount");  // the asking scene is gone
+                                                        end();
+                                                      }});
   };
-  SendQueryForJson<ConnectToFacebook>(LeaderboardKey, LeaderboardAction, {&owner, onComplete},
-                                      FriendVariables("friendFBConnect", token, friendIds),
+  Variables variables = FriendVariables("friendFBConnect", token, friendIds);
+  if (!agreedOwner.empty()) variables.emplace_back("userID", agreedOwner);
+  SendQueryForJson<ConnectToFacebook>(LeaderboardKey, LeaderboardAction, {&owner, onComplete}, variables,
                                       {.Timeout = ConnectTimeout, .Cancellation = cancellation});
 }
 

@@ -16,16 +16,20 @@ namespace Server {
 namespace {
 
 constexpr int LinkedElsewhere = 1025;
+constexpr std::size_t MostFormerAccounts = 9;  // those that were linked first are dropped
 
 struct SocialArguments {
   std::string accessToken, fbID;
+  std::string userID;  // the other player whose game the player has agreed to play here
   std::vector<std::string> friendIDs;
-  BOOST_DESCRIBE_CLASS(SocialArguments, (), (accessToken, fbID, friendIDs), (), ())
+  BOOST_DESCRIBE_CLASS(SocialArguments, (), (accessToken, fbID, userID, friendIDs), (), ())
 };
 
 struct ConnectAnswer : Status {
   std::string user_id, password;
-  BOOST_DESCRIBE_CLASS(ConnectAnswer, (Status), (user_id, password), (), ())
+  std::string owner;  // the other player to whom the social account belongs, if the player has not agreed yet
+  int level = 0;      // of the owner
+  BOOST_DESCRIBE_CLASS(ConnectAnswer, (Status), (user_id, password, owner, level), (), ())
 };
 
 // A real backend asks the social network whose token this is. There is none here: the token is a person's id and a
@@ -40,19 +44,31 @@ std::string SocialIdOf(Call& call, const SocialArguments& arguments) {
   });
 }
 
+// The other devices of the player may still show the code of an earlier social account, so it stays linked.
+void Link(Call& call, const std::string& socialId, Player& player) {
+  std::vector<std::string>& former = player.FormerSocialIds;
+  std::erase(former, socialId);
+  if (!player.SocialId.empty() && player.SocialId != socialId) former.push_back(player.SocialId);
+  if (former.size() > MostFormerAccounts) {
+    call.Records.Remove<SocialAccount>(former.front());
+    former.erase(former.begin());
+  }
+  player.SocialId = socialId;
+  call.Records.Put(socialId, SocialAccount{call.PlayerId});
+}
+
 const Operation Connect("leaderboardAction", "friendFBConnect", [](Call& call) {
   const auto arguments = call.Argument<SocialArguments>("data");
   const std::string socialId = SocialIdOf(call, arguments);
-  if (const auto account = call.Records.Find<SocialAccount>(socialId); account && account->PlayerId != call.PlayerId)
-    return ConnectAnswer{{}, account->PlayerId, AddPassword(call, account->PlayerId)};
+  if (const auto account = call.Records.Find<SocialAccount>(socialId); account && account->PlayerId != call.PlayerId) {
+    const std::string& owner = account->PlayerId;
+    if (arguments.userID == owner) return ConnectAnswer{{}, owner, AddPassword(call, owner)};
+    return ConnectAnswer{{.statusCode = LinkedElsewhere}, {}, {}, owner, call.Records.Get<Player>(owner).Level()};
+  }
   auto player = call.Records.Get<Player>(call.PlayerId);
-  if (!player.SocialId.empty() && PersonOf(player.SocialId) != PersonOf(socialId))
-    return ConnectAnswer{{.statusCode = LinkedElsewhere}};
-  if (!player.SocialId.empty()) call.Records.Remove<SocialAccount>(player.SocialId);  // the secret may be new
-  player.SocialId = socialId;
+  Link(call, socialId, player);
   player.FriendIds = KnownPeople(arguments.friendIDs);
   call.Records.Put(call.PlayerId, player);
-  call.Records.Put(socialId, SocialAccount{call.PlayerId});
   return ConnectAnswer{{}, call.PlayerId};
 });
 
@@ -66,6 +82,8 @@ const Operation UpdateFriends("leaderboardAction", "friendFBFriendListUpdate", [
 const Operation Disconnect("leaderboardAction", "friendFBConnectRemove", [](Call& call) {
   auto player = call.Records.Get<Player>(call.PlayerId);
   if (!player.SocialId.empty()) call.Records.Remove<SocialAccount>(player.SocialId);
+  for (const std::string& former : std::exchange(player.FormerSocialIds, {}))
+    call.Records.Remove<SocialAccount>(former);
   player.SocialId.clear();
   player.FriendIds.clear();
   call.Records.Put(call.PlayerId, player);

@@ -47,8 +47,10 @@ PlayerRow FindGameOf(Call& call, const std::string& person) {
     const auto account = call.Records.Next<SocialAccount>(last);
     if (!account || !account->first.starts_with(person + '_')) break;
     last = account->first;
-    if (account->second.PlayerId != call.PlayerId && PersonOf(last) == person)
-      return DescribePlayer(call, account->second.PlayerId);
+    const std::string& player = account->second.PlayerId;
+    if (player == call.PlayerId || PersonOf(last) != person) continue;
+    const bool isStillThisPerson = PersonOf(call.Records.Get<Player>(player).SocialId) == person;
+    if (isStillThisPerson) return DescribePlayer(call, player);
   }
   const auto population = Population::Of(call);
   const auto& players = population->Players;

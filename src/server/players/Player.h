@@ -25,6 +25,7 @@ struct Player {
   std::string Username, Country;
   std::map<std::string, std::int64_t> UserData;    // balances by key, ends of timers in Unix seconds, and "levelv2"
   std::string SocialId;                            // of the linked social account; empty if there is none
+  std::vector<std::string> FormerSocialIds;        // still lead to the player
   std::vector<std::string> FriendIds;              // the social ids of the friends there
   std::map<std::string, std::int64_t> LastEvents;  // by device: the number of its last economy change that counted
   std::map<std::string, std::map<std::string, std::int64_t>> Totals;  // by device and key: what has counted
@@ -43,8 +44,8 @@ struct Player {
   }
 
   BOOST_DESCRIBE_CLASS(Player, (),
-                       (Username, Country, UserData, SocialId, FriendIds, LastEvents, Totals, ClaimDay, Claims,
-                        NewestClaims),
+                       (Username, Country, UserData, SocialId, FormerSocialIds, FriendIds, LastEvents, Totals, ClaimDay,
+                        Claims, NewestClaims),
                        (), ())
 };
 

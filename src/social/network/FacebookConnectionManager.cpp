@@ -2,10 +2,12 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
+#include "engine/storage/Preferences.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/backend/LeaderboardRecords.h"
 #include "sdk/core/MarketingSDK.h"
@@ -15,14 +17,18 @@
 #include "social/leaderboards/LeaderboardBoards.h"
 #include "social/leaderboards/LeaderboardManager.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
+#include "ui/popups/ConfirmationPopup.h"
 #include "ui/widgets/controls/ProfileFrame.h"
 
 ENGINE_COMPONENT(FacebookConnectionManager);
+
+using Engine::Preferences;
 
 namespace {
 
 constexpr const char* LoginLoading = "FacebookLogin";
 constexpr int LinkedToAnotherPlayer = 1025;
+constexpr const char* UnlinkedKey = "SocialLoginWithoutLink";  // the player whose log-in has not ended yet
 
 AuthenticationsManager& SocialNetwork() { return MarketingSDK::Authentication(); }
 
@@ -53,45 +59,73 @@ void FacebookConnectionManager::OnCreated() {
   SocialNetwork().OnLoginSuccessfully.Add(this, onLogin);
   SocialNetwork().OnLoginFailed.Add(this, [](const std::string&) { Signals::Get<UpdateOptionsPopup>().Dispatch(); });
   Signals::Get<GameSceneReloaded>().AddListener(this, &FacebookConnectionManager::CreateInitialFriendList);
+  if (!Preferences::Has(UnlinkedKey)) return;
+  if (Preferences::GetText(UnlinkedKey) == UserUtils::UserId()) SocialNetwork().Logout();
+  Preferences::Delete(UnlinkedKey);
 }
 
 void FacebookConnectionManager::StartLogin(const std::string& source) {
   if (!MarketingSDK::IsConnectedToInternet())
     return Signals::Get<RequestDialogPanel>().Dispatch(notConnectedToInternetWarning.Text());
   _isManuelLogin = true;
-  const auto end = [this, source](bool isLinked, const std::string& message) {
+  Preferences::SetText(UnlinkedKey, UserUtils::UserId());
+  const auto end = [this, source](Link result) {
     _isManuelLogin = false;
+    Preferences::Delete(UnlinkedKey);
     Signals::Get<RequestCloseLoadingPopup>().Dispatch(LoginLoading);
-    Signals::Get<RequestFacebookLoginStatusPopup>().Dispatch(isLinked, source, message);
-    if (isLinked) Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();
+    if (result == Link::Declined) return;
+    const std::string message = result == Link::BelongsToAnotherPlayer ? accountAlreadyConnectedWarning.term : "";
+    Signals::Get<RequestFacebookLoginStatusPopup>().Dispatch(result == Link::Done, source, message);
+    if (result == Link::Done) Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();
   };
   const auto onLogin = [this, end](bool isLoggedIn) {
-    if (!isLoggedIn) return end(false, "");
-    FetchFriendsAndLink({this, [this, end](bool isLinked, int statusCode) {
-                           end(isLinked,
-                               statusCode == LinkedToAnotherPlayer ? accountAlreadyConnectedWarning.term : "");
-                         }});
+    isLoggedIn ? FetchFriendsAndLink({this, end}) : end(Link::Failed);
   };
   Signals::Get<RequestLoadingPopup>().Dispatch(LoginLoading);
   SocialNetwork().Login(AuthPlatform::Facebook, {this, onLogin}, source);
 }
 
-void FacebookConnectionManager::FetchFriendsAndLink(const Action<bool, int>& onComplete) {
+void FacebookConnectionManager::FetchFriendsAndLink(const Action<Link>& onComplete) {
   SocialNetwork().GetFriends(
       {this, [this, onComplete](const std::vector<Friend>& friends) { LinkToBackend(friends, onComplete); }});
 }
 
-void FacebookConnectionManager::LinkToBackend(const std::vector<Friend>& friends, const Action<bool, int>& onComplete) {
+void FacebookConnectionManager::LinkToBackend(const std::vector<Friend>& friends, const Action<Link>& onComplete,
+                                              const std::string& agreedOwner) {
   CreateInitialFriendList();
   Signals::Get<UpdateFacebookRelatedLeaderboards>().Dispatch(true);
-  const auto onAnswer = [onComplete](bool isLinked, const ConnectToFacebook& answer) {
-    if (!isLinked) {  // a log-in without a linked account must not look like one
-      SocialNetwork().Logout();
-      Signals::Get<UpdateFacebookRelatedLeaderboards>().Dispatch(false);
-    }
-    onComplete(isLinked, answer.statusCode);
+  const auto fail = [onComplete](Link result) {  // a log-in without a linked account must not look like one
+    SocialNetwork().Logout();
+    Signals::Get<UpdateFacebookRelatedLeaderboards>().Dispatch(false);
+    Signals::Get<UpdateOptionsPopup>().Dispatch();
+    onComplete(result);
   };
-  MarketingSDK::BackendServiceManager().ConnectFacebook(SocialNetwork().Token(), IdsOf(friends), {this, onAnswer});
+  const auto onAnswer = [=, this](bool isLinked, const ConnectToFacebook& answer) {
+    if (isLinked) return onComplete(Link::Done);
+    if (!answer.owner.empty())
+      return AskWhichGame(answer,
+                          {this, [=, this, owner = answer.owner] { LinkToBackend(friends, onComplete, owner); }},
+                          {this, [fail] { fail(Link::Declined); }});
+    fail(answer.statusCode == LinkedToAnotherPlayer ? Link::BelongsToAnotherPlayer : Link::Failed);
+  };
+  MarketingSDK::BackendServiceManager().ConnectFacebook(SocialNetwork().Token(), IdsOf(friends), {this, onAnswer}, {},
+                                                        agreedOwner);
+}
+
+// The other game takes the place of this one. A new game has nothing that the player would miss.
+void FacebookConnectionManager::AskWhichGame(const ConnectToFacebook& other, const Action<>& playOther,
+                                             const Action<>& stay) const {
+  if (GlobalSaveData::Level() == 1) return playOther();
+  const auto agree = [playOther] {
+    Signals::Get<RequestLoadingPopup>().Dispatch(LoginLoading);
+    playOther();
+  };
+  const std::string question =
+      Engine::Replace(Engine::Replace(otherGameQuestion.Text(), "{[OTHER_LEVEL]}", Engine::ToText(other.level)),
+                      "{[LEVEL]}", Engine::ToText(GlobalSaveData::Level()));
+  Signals::Get<RequestCloseLoadingPopup>().Dispatch(LoginLoading);
+  Signals::Get<RequestShowConfirmationPopup>().Dispatch(
+      std::make_shared<ConfirmationPopupProperties>(otherGameTitle, question, Action<>(this, agree), stay, stay));
 }
 
 void FacebookConnectionManager::UpdateFriendList(const Action<bool>& callback) {
@@ -127,7 +161,17 @@ void FacebookConnectionManager::Logout() {
   SocialNetwork().Logout();
   Signals::Get<LoggedOutFromFacebook>().Dispatch();
   Signals::Get<UpdateOptionsPopup>().Dispatch();
-  if (Instance())
+  if (!Instance()) return;
+  if (const int level = MarketingSDK::BackendServiceManager().LevelOfLeftGame())
+    Instance()->AskAboutLeftGame(level);
+  else
     Signals::Get<RequestDialogPanel>().Dispatch(Engine::Replace(
         Instance()->disconnectedWarning.Text(), "{[CONNECTION_TYPE]}", Engine::EnumName(AuthPlatform::Facebook)));
+}
+
+void FacebookConnectionManager::AskAboutLeftGame(int level) const {
+  const auto goBack = [] { MarketingSDK::BackendServiceManager().ReturnToLeftGame(); };
+  Signals::Get<RequestShowConfirmationPopup>().Dispatch(std::make_shared<ConfirmationPopupProperties>(
+      otherGameTitle, Engine::Replace(leftGameQuestion.Text(), "{[LEVEL]}", Engine::ToText(level)),
+      Action<>(this, goBack)));
 }

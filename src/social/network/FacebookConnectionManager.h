@@ -7,10 +7,13 @@
 #include "sdk/core/services/AuthenticationsPlatformBase.h"
 #include "social/network/ProfilePictures.h"
 
+struct ConnectToFacebook;
+
 // Logs the player in to and out of the social network, links the account to the backend, and brings the friends.
 class FacebookConnectionManager : public Singleton<FacebookConnectionManager> {
  public:
   Engine::LocalisedText disconnectedWarning, notConnectedToInternetWarning, accountAlreadyConnectedWarning;
+  Engine::LocalisedText otherGameTitle, otherGameQuestion, leftGameQuestion;
   Ref<ProfilePictures> profilePictures;
 
   // `source` is the screen that the player comes from.
@@ -24,15 +27,21 @@ class FacebookConnectionManager : public Singleton<FacebookConnectionManager> {
   void OnCreated() override;
 
  private:
+  enum class Link { Done, Failed, Declined, BelongsToAnotherPlayer };
+
   void StartLogin(const std::string& source);
-  void FetchFriendsAndLink(const Action<bool, int>& onComplete);  // whether it is linked, and the status code
-  void LinkToBackend(const std::vector<Friend>& friends, const Action<bool, int>& onComplete);
+  void FetchFriendsAndLink(const Action<Link>& onComplete);
+  // `agreedOwner` is the player whose game the player wants to play here.
+  void LinkToBackend(const std::vector<Friend>& friends, const Action<Link>& onComplete,
+                     const std::string& agreedOwner = {});
+  void AskWhichGame(const ConnectToFacebook& other, const Action<>& playOther, const Action<>& stay) const;
+  void AskAboutLeftGame(int level) const;
   // Shows the friends before the backend has told how far they are.
   static void CreateInitialFriendList();
 
   bool _isManuelLogin = false;  // the player has started the log-in that is running
   BOOST_DESCRIBE_CLASS(FacebookConnectionManager, (Component),
                        (disconnectedWarning, notConnectedToInternetWarning, accountAlreadyConnectedWarning,
-                        profilePictures),
+                        otherGameTitle, otherGameQuestion, leftGameQuestion, profilePictures),
                        (), ())
 };

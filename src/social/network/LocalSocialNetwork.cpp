@@ -27,13 +27,17 @@ std::filesystem::path SocialFile(const std::string& name) { return Engine::Asset
 // Proves who has logged in, as the password of a real social network would.
 struct SocialNetworkSave {
   static inline std::string Secret;
-  BOOST_DESCRIBE_CLASS(SocialNetworkSave, (), (Secret), (), ())
+  static inline std::string TypedSecret;  // in its place until the log-out: that of another device's code
+  BOOST_DESCRIBE_CLASS(SocialNetworkSave, (), (Secret, TypedSecret), (), ())
 };
 const SaveDefinitionClass<SocialNetworkSave> socialNetworkSaved;
 
-void SetSecret(const std::string& secret) {
-  SocialNetworkSave::Secret = secret;
-  SaveManager::SaveClassAtFrameEnd<SocialNetworkSave>();
+void SetSecret(std::string& secret, const std::string& text) {
+  if (std::exchange(secret, text) != text) SaveManager::SaveClassAtFrameEnd<SocialNetworkSave>();
+}
+
+const std::string& PresentSecret() {
+  return SocialNetworkSave::TypedSecret.empty() ? SocialNetworkSave::Secret : SocialNetworkSave::TypedSecret;
 }
 
 // A device code is the symbol of the person, the secret and a symbol that reveals typing errors.
@@ -83,26 +87,29 @@ LocalSocialNetwork::LocalSocialNetwork(Engine::Loop& loop) : Service(loop) {
 void LocalSocialNetwork::LogIn(const Action<bool>& done) {
   const auto onChosen = [done](const std::string& id) {
     if (!id.empty()) Preferences::SetText(UserKey, id);
-    if (!id.empty() && SocialNetworkSave::Secret.empty()) SetSecret(NewSecret());
+    if (!id.empty() && PresentSecret().empty()) SetSecret(SocialNetworkSave::Secret, NewSecret());
     done(!id.empty());
   };
   Signals::Get<RequestShowSocialLoginPopup>().Dispatch(
       std::make_shared<SocialLoginPopupProperties>(Action<std::string>(StaticOwner(), onChosen)));
 }
 
-void LocalSocialNetwork::LogOut() { Preferences::Delete(UserKey); }
+void LocalSocialNetwork::LogOut() {
+  Preferences::Delete(UserKey);
+  SetSecret(SocialNetworkSave::TypedSecret, "");
+}
 
 std::string LocalSocialNetwork::UserId() const { return Preferences::GetText(UserKey); }
 
-std::string LocalSocialNetwork::Token() const { return IsLoggedIn() ? UserId() + "_" + SocialNetworkSave::Secret : ""; }
+std::string LocalSocialNetwork::Token() const { return IsLoggedIn() ? UserId() + "_" + PresentSecret() : ""; }
 
 bool LocalSocialNetwork::HasOtherDevices() { return SaveManager::Transport != nullptr; }
 
 std::string LocalSocialNetwork::DeviceCode() const {
   const auto person =
       std::find_if(_people.begin(), _people.end(), [this](const Person& each) { return each.id == UserId(); });
-  if (person == _people.end() || SocialNetworkSave::Secret.size() != SecretLength || !HasOtherDevices()) return {};
-  std::string code = Symbols[static_cast<std::size_t>(person - _people.begin())] + SocialNetworkSave::Secret;
+  if (person == _people.end() || PresentSecret().size() != SecretLength || !HasOtherDevices()) return {};
+  std::string code = Symbols[static_cast<std::size_t>(person - _people.begin())] + PresentSecret();
   code += CheckSymbol(code);
   return code.substr(0, 4) + "-" + code.substr(4, 4) + "-" + code.substr(8);
 }
@@ -116,7 +123,7 @@ std::string LocalSocialNetwork::UseDeviceCode(std::string_view code) {
     return {};
   const std::size_t person = Symbols.find(symbols.front());
   if (person >= _people.size()) return {};
-  SetSecret(symbols.substr(1, SecretLength));
+  SetSecret(SocialNetworkSave::TypedSecret, symbols.substr(1, SecretLength));
   return _people[person].id;
 }
 

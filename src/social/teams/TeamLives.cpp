@@ -7,6 +7,7 @@
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "sdk/backend/PendingSave.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/teams/TeamEventData.h"
@@ -92,16 +93,20 @@ void TeamManager::CollectHealth(const std::string& messageId, bool sendMutationT
       return Signals::Get<RequestDialogPanel>().Dispatch(teamCollectUnlimitedHealthWarningLocalizedString);
     if (!Game::Common::Contains(CollectedLives(), messageId)) {
       CollectedLives().push_back(messageId);
-      SaveManager::SaveClassAtFrameEnd<TeamSaveData>();  // or the life could be collected again after a crash
       Signals::Get<RequestIncreasePlayerHealth>().Dispatch(
-          1, DiffInfo{DiffReason::team, DiffReasonAction::team_health_collect, messageId}, true);
+          1,
+          DiffInfo{DiffReason::team, DiffReasonAction::team_health_collect, messageId}.Once("team_life/" + messageId),
+          true);
       Signals::Get<TeamFreeLiveDataUpdated>().Dispatch();
     }
   }
-  TeamBackendPlatform::SendTeamHealthCollectV2(messageId,
-                                               {this, [this](bool success, const TeamCommonResponse& response) {
-                                                  if (IsDone(success, response)) GetAndUpdateTeamHealthStoreList();
-                                                }});
+  const auto onCollected = [this](bool success, const TeamCommonResponse& response) {
+    if (IsDone(success, response)) GetAndUpdateTeamHealthStoreList();
+  };
+  const auto send = [=, this](bool isSaved) {
+    if (isSaved) TeamBackendPlatform::SendTeamHealthCollectV2(messageId, {this, onCollected});
+  };
+  PendingSave(typeid(TeamSaveData)).Then({this, send});
 }
 
 Engine::Task<> TeamManager::ResendCollectedHealth() {

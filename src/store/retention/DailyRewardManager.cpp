@@ -104,9 +104,10 @@ void DailyRewardManager::OnGiftTaken() {
   if (!gift || std::exchange(DailyRewardSaveData::IsDailyRewardClaimed, true)) return;
   DailyRewardSaveData::DailyRewardClaimTime = TimeManager::GetUtcTime();
   SaveManager::SaveClassAtFrameEnd<DailyRewardSaveData>();
-  Game::Common::Utils::SaveEventRewardType(gift->EventRewardType, gift->Amount,
-                                           DiffInfo{DiffReason::daily_reward, DiffReasonAction::daily_reward_open},
-                                           true);
+  const std::string claim = "daily_reward/" + Engine::WriteDate(_nextDailyRewardTime, "yyyy-MM-dd");
+  Game::Common::Utils::SaveEventRewardType(
+      gift->EventRewardType, gift->Amount,
+      DiffInfo{DiffReason::daily_reward, DiffReasonAction::daily_reward_open}.Once(claim), true);
 }
 
 void DailyRewardManager::OnCountdownFinished() {

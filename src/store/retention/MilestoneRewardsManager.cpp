@@ -43,7 +43,8 @@ void MilestoneRewardsManager::ShowMilestoneRewards() {
   const auto withLevel = [level](const Engine::LocalisedText& text) {
     return Engine::Replace(text.Text(), "{[LEVEL_COUNT]}", Engine::ToText(level));
   };
+  const std::string claim = Format("milestone/{}", MilestoneRewardsSaveData::LastWonMilestoneReward);
   GrantAndShow<MilestoneRewardsSaveData>(
-      GetMilestoneRewards(), {DiffReason::milestone_rewards, DiffReasonAction::milestone_collect},
+      GetMilestoneRewards(), DiffInfo{DiffReason::milestone_rewards, DiffReasonAction::milestone_collect}.Once(claim),
       withLevel(milestoneRewardsTitleLocalizedString), withLevel(milestoneRewardsDescriptionLocalizedString));
 }

@@ -93,9 +93,12 @@ MenuRewardsDatas WelcomeBackGiftManager::GetWelcomeBackGifts() const {
 
 void WelcomeBackGiftManager::ShowWelcomeBackGifts() {
   const MenuRewardsDatas records = GetWelcomeBackGifts();
-  WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime = TimeManager::GetUtcTime();
+  DateTime& lastGift = WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime;
+  // Each device of the player may be the first one that is used after the absence.
+  const std::string claim = "welcome_back/after " + Engine::ToText(lastGift);
+  lastGift = TimeManager::GetUtcTime();
   WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift = false;
-  GrantAndShow<WelcomeBackGiftSaveData>(records,
-                                        {DiffReason::welcome_back_gift, DiffReasonAction::welcome_back_collect},
-                                        welcomeBackGiftTitleLocalizedString, welcomeBackGiftDescriptionLocalizedString);
+  GrantAndShow<WelcomeBackGiftSaveData>(
+      records, DiffInfo{DiffReason::welcome_back_gift, DiffReasonAction::welcome_back_collect}.Once(claim),
+      welcomeBackGiftTitleLocalizedString, welcomeBackGiftDescriptionLocalizedString);
 }

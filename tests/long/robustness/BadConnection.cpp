@@ -44,7 +44,12 @@ class DisturbedHost : public Server::Host {
     Engine::JsonValue body;
     std::string error;
     ParseJson(request.Body, body, error);
-    const Server::QueryField field = Server::ReadQuery(*body["query"].AsText(), body["variables"]);
+    Server::QueryField field;
+    try {
+      field = Server::ReadQuery(*body["query"].AsText(), body["variables"]);
+    } catch (const std::exception&) {  // such as an endless id of a team, which the server refuses
+      return Host::Answer(std::move(request), std::move(answer));
+    }
     const Server::Operation* operation = Server::Operation::Find(field.Name, field.Arguments);
     const std::string name = operation ? operation->Name : field.Name;
     if (const std::string fault = _weather->Fault(name); !fault.empty())

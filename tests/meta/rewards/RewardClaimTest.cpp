@@ -4,7 +4,9 @@
 #include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/RewardClaim.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/core/save/SaveManager.h"
 #include "support/FakeBackend.h"
+#include "support/FullDisk.h"
 
 using testing::ElementsAre;
 
@@ -66,9 +68,12 @@ class RewardClaimTest : public RewardsTest {
   Action<bool> Report() {
     return {this, [this](bool isPaid) { Steps.push_back(isPaid ? "yes" : "no"); }};
   }
+  bool WaitForQuestion(double seconds = 10) {
+    return World->RunUntil([] { return !Asked::Answers.empty(); }, seconds);
+  }
   // Answers the oldest open question.
   void Answer(ClaimAnswer answer) {
-    ASSERT_FALSE(Asked::Answers.empty());
+    ASSERT_TRUE(WaitForQuestion());
     const Action<ClaimAnswer> onAnswer = Asked::Answers.front();
     Asked::Answers.erase(Asked::Answers.begin());
     onAnswer(answer);
@@ -136,7 +141,7 @@ TEST_F(RewardClaimTest, EveryWayEndsWithOneGrantOrNone) {
     const int before = Gold();
     ClaimReward(Claim(row.Source), Report());
     for (const ClaimAnswer answer : row.Answers) {
-      ASSERT_TRUE(World->RunUntil([] { return !Asked::Answers.empty(); }, 60));
+      ASSERT_TRUE(WaitForQuestion(60));
       Answer(answer);
     }
     EXPECT_EQ(TakeQuestions(), row.Questions);
@@ -178,7 +183,7 @@ TEST_F(RewardClaimTest, AReloadOrAKillOnlyDelaysTheReward) {
   Kill();
   Asked::Answers.clear();
   ASSERT_TRUE(Begin());
-  ASSERT_TRUE(World->RunUntil([] { return !Asked::Answers.empty(); }, 10));
+  ASSERT_TRUE(WaitForQuestion());
   const int restarted = Gold();
   Answer(false);
   EXPECT_EQ(Gold(), restarted + 250);
@@ -207,8 +212,33 @@ TEST_F(RewardClaimTest, SeveralClaimsAreGrantedTogether) {
 
 TEST_F(RewardClaimTest, InputIsFreeAgainWhenTheRequestEndsWithoutAnAnswer) {
   ClaimReward(Claim(Blind));
+  ASSERT_TRUE(WaitForQuestion());
   Asked::Answers.clear();
   EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "-Race"));
+}
+
+// It would be paid, and forgotten with the end of the game.
+TEST_F(RewardClaimTest, NothingIsAskedForWhileTheClaimCannotBeSaved) {
+  const int before = Gold();
+  for (const ClaimSource* source : {&Blind, &Seeing}) {
+    SCOPED_TRACE(source->Name);
+    SaveManager::SaveAll();
+    {
+      const FullDisk disk(1);
+      ClaimReward(Claim(*source), Report());
+      World->Run(20);
+      EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "-Race", "no"));
+      EXPECT_THAT(Asked::Questions, testing::IsEmpty());
+    }
+    ASSERT_TRUE(WaitForQuestion(120));
+    EXPECT_THAT(TakeQuestions(), ElementsAre("ask 1"));
+    Answer(false);  // and it was never paid before
+    if (source == &Seeing) Answer(false);
+    World->Run(60);
+    EXPECT_EQ(Gold(), before);
+    EXPECT_FALSE(IsClaimOpen(source->Name, "1"));
+  }
+  TakeErrors();
 }
 
 }  // namespace

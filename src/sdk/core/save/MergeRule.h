@@ -13,7 +13,6 @@ enum class Merge {
   Newest,      // the last change
   Fetched,     // likewise, but each device gets it from the backend again, so it is no reason to load the scene anew
   Replaced,    // grows, and keeps the records of other members whose run is over because the other device is further
-  Ended,       // grows: the ids of records that either device is done with, which leave the lists of the class
   OfDevice,    // stays with the device
 };
 

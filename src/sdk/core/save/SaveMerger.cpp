@@ -35,9 +35,7 @@ JsonValue Parse(const std::string& text) {
 bool IsOfRun(Merge how) {
   return how == Merge::NamesRun || how == Merge::EndsRun || how == Merge::GrowsInRun || how == Merge::InRun;
 }
-bool IsGrowing(Merge how) {
-  return how == Merge::Grows || how == Merge::GrowsInRun || how == Merge::Replaced || how == Merge::Ended;
-}
+bool IsGrowing(Merge how) { return how == Merge::Grows || how == Merge::GrowsInRun || how == Merge::Replaced; }
 
 // Numbers within texts count as numbers, so that "season-9" comes before "season-10". Dates are in their order, too.
 int CompareTexts(std::string_view a, std::string_view b) {
@@ -255,11 +253,6 @@ class RecordRules {
     const auto found = _rules.find(member);
     return found == _rules.end() ? unknown : *found->second;
   }
-  // The first member with a rule; empty if there is none.
-  std::string Find(Merge how) const {
-    const auto found = std::ranges::find_if(_rules, [how](const auto& rule) { return rule.second->How == how; });
-    return found == _rules.end() ? "" : found->first;
-  }
   // Which copy is further, and by which member; 0 if both are in the same run.
   std::pair<int, std::string> CompareRuns(const Copy& a, const Copy& b) const {
     for (const auto& [place, name] : _runNames) {
@@ -278,21 +271,11 @@ JsonValue Grow(const Copy& a, const Copy& b, const std::string& member, bool isF
   return Growth(isFirstNewer).Join(a.Value(member), b.Value(member), {rule.OfRecords, rule.OfRecordsCount});
 }
 
-// Removes the records that either device is done with from a list.
-JsonValue DropEnded(const JsonValue& value, const JsonValue& ended, Rules ofRecords) {
-  if (!value.IsList() || ofRecords.empty() || ended.Size() == 0) return value;
-  JsonValue::List left = value.Items();
-  std::erase_if(left, [&](const JsonValue& record) {
-    const JsonValue id = Growth::RunOf(record, ofRecords);
-    return id.Size() > 0 && std::ranges::find(ended.Items(), id.Object().front().Value) != ended.Items().end();
-  });
-  return left;
-}
-
 // Keeps the records of runs that end with the merge, so that a season that one device has played on is not lost while
 // the other one is in the next.
 void KeepReplaced(StoredRecord& merged, const Copy& a, const Copy& b, const RecordRules& rules) {
-  const auto kept = merged.find(rules.Find(Merge::Replaced));
+  const auto kept = std::ranges::find_if(
+      merged, [&rules](const auto& member) { return rules.Of(member.first).How == Merge::Replaced; });
   if (kept == merged.end()) return;
   JsonValue records = Parse(kept->second);
   for (const auto& [member, text] : merged) {
@@ -350,10 +333,6 @@ StoredRecord MergeRecords(const std::string& place, const StoredRecord& mine, co
     if (back.Time != 0) setBack[member] = back;
   }
   KeepReplaced(merged, a, b, rules);
-  if (const auto ended = merged.find(rules.Find(Merge::Ended)); ended != merged.end())
-    for (auto& [member, text] : merged)
-      if (const MergeRule& rule = rules.Of(member); rule.OfRecordsCount > 0)
-        text = ToText(DropEnded(Parse(text), Parse(ended->second), {rule.OfRecords, rule.OfRecordsCount}));
   WriteNotes(merged, ChangedMember, changed);
   WriteNotes(merged, SetBackMember, setBack);
   return merged;
@@ -366,7 +345,6 @@ void Annotate(const std::string& place, const StoredRecord& before, StoredRecord
   after.insert(before.begin(), before.end());
   const Copy old(before), now(after);
   const auto [run, runName] = rules.CompareRuns(now, old);
-  const JsonValue ended = now.Value(rules.Find(Merge::Ended));
   Times changed = old.Changed;
   SetBacks setBack = old.SetBack;
   const auto time = std::chrono::floor<std::chrono::milliseconds>(Engine::Time::Utc().time_since_epoch()).count();
@@ -378,10 +356,9 @@ void Annotate(const std::string& place, const StoredRecord& before, StoredRecord
     if (!old.Find(member)) continue;
     const Rules ofRecord(rule.OfRecords, rule.OfRecordsCount);
     const bool isGrowing = IsGrowing(rule.How) && (rule.How != Merge::GrowsInRun || run == 0);
-    const auto hasShrunk = [&] {
-      return DropEnded(Grow(now, old, member, true, rule), ended, ofRecord) != now.Value(member);
-    };
-    if (!(isGrowing ? hasShrunk() : run < 0 && member == runName)) continue;
+    const bool isSetBack =
+        isGrowing ? Grow(now, old, member, true, rule) != now.Value(member) : run < 0 && member == runName;
+    if (!isSetBack) continue;
     setBack[member] = {last, Growth::RunOf(old.Value(member), ofRecord)};
     SDKLog::Info(Engine::Format("The player goes back in {0}.{1}", place, member));
   }

@@ -184,9 +184,11 @@ void ChainRewardsEventManager::OnChainRewardsEventStepDataCollected(const ChainR
 void ChainRewardsEventManager::Collect(ChainRewardsEventStepData& step) {
   const SaveTransaction transaction;
   step.isCollected = true;
-  const DiffInfo diffInfo{DiffReason::chain_rewards_event,
-                          step.IsFree() ? DiffReasonAction::free_claim : DiffReasonAction::iap_claim,
-                          SavedChain()->eventId, step.stepId};
+  DiffInfo diffInfo{DiffReason::chain_rewards_event,
+                    step.IsFree() ? DiffReasonAction::free_claim : DiffReasonAction::iap_claim, SavedChain()->eventId,
+                    step.stepId};
+  // What two devices have paid for, both get.
+  if (step.IsFree()) diffInfo.claimId = Format("{}/{}", diffInfo.reasonId, step.stepId);
   for (const auto& [type, amount] : step.rewards)
     Game::Common::Utils::SaveEventRewardType(type, Game::Common::IsTimedReward(type) ? amount / 60 : amount, diffInfo,
                                              true);
