@@ -501,6 +501,27 @@ TEST_F(SecondDeviceTest, LoadingTheSceneAgainChangesNothingForTheOtherDevice) {
   EXPECT_THAT(findSaved(), testing::ContainerEq(before));
 }
 
+// One device has seen its end while the other one played on without a network.
+TEST_F(SecondDeviceTest, AnEndedSeasonHasTheStepsOfBothDevices) {
+  using Saved = JourneyPassEventSaveData;
+  const auto season = [](int first, int second, bool isCollected) {
+    JourneyPassEventData made;
+    made.eventId = "season-1";
+    made.journeyPassEventStepDatas = {{.stepId = 1, .collectedPoint = first, .freeRewardsAreCollected = isCollected},
+                                      {.stepId = 2, .collectedPoint = second}};
+    return made;
+  };
+  Saved::JourneyPassEventData = season(5, 0, true);
+  Saved::PreviousJourneyPassEventData = season(5, 4, false);
+  Saved::OnRestored();
+  EXPECT_FALSE(Saved::JourneyPassEventData);
+  ASSERT_TRUE(Saved::PreviousJourneyPassEventData);
+  const auto& steps = Saved::PreviousJourneyPassEventData->journeyPassEventStepDatas;
+  EXPECT_TRUE(steps[0].freeRewardsAreCollected);
+  EXPECT_EQ(steps[1].collectedPoint, 4);
+  Saved::PreviousJourneyPassEventData.reset();
+}
+
 TEST_F(SecondDeviceTest, AStepOfTheSeasonThatBothDevicesCollectIsPaidOnce) {
   ASSERT_TRUE(Start("first"));
   GlobalSaveData::SetLevelForDebug(40);

@@ -48,8 +48,29 @@ std::optional<::JourneyPassEventData> JourneyPassEventSaveData::TakeBack(const s
   return season;
 }
 
-// Rewards may wait in a season that this device has played to its end while another one was in the next.
+// One device may have seen the end of a season that the other one still plays without a network. Then its rewards wait
+// for all steps that either of them has reached.
+static void EndSeasonThatIsOverElsewhere() {
+  std::optional<JourneyPassEventData>& season = SeasonSave::JourneyPassEventData;
+  std::optional<JourneyPassEventData>& ended = SeasonSave::PreviousJourneyPassEventData;
+  if (!season || !ended || season->eventId != ended->eventId) return;
+  for (const JourneyPassEventStepData& step : season->journeyPassEventStepDatas)
+    if (JourneyPassEventStepData* same = ended->FindStep(step.stepId)) {
+      same->collectedPoint = std::max(same->collectedPoint, step.collectedPoint);
+      same->freeRewardsAreCollected |= step.freeRewardsAreCollected;
+      same->premiumRewardsAreCollected |= step.premiumRewardsAreCollected;
+    }
+  ended->currentStepIndex = std::max(ended->currentStepIndex, season->currentStepIndex);
+  ended->bonusBankCollectedPoint = std::max(ended->bonusBankCollectedPoint, season->bonusBankCollectedPoint);
+  ended->bonusBankClaimedPoint = std::max(ended->bonusBankClaimedPoint, season->bonusBankClaimedPoint);
+  ended->hasPremiumJourneyPass |= season->HasJourneyPassPremiumFromBackendOrSaveData();
+  season.reset();
+  SeasonSave::Save();
+}
+
+// Rewards may also wait in a season that this device has played to its end while another one was in the next.
 void JourneyPassEventSaveData::OnRestored() {
+  EndSeasonThatIsOverElsewhere();
   const auto waits = [](const ::JourneyPassEventData& season) {
     return season.isJourneyPassEventPopupTutorialShown && season.GetUnClaimedRewardCount() > 0;
   };
