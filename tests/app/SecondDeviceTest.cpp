@@ -511,6 +511,7 @@ TEST_F(SecondDeviceTest, AnEndedSeasonHasTheStepsOfBothDevices) {
                                       {.stepId = 2, .collectedPoint = second}};
     return made;
   };
+  SaveClasses::ResetStaticVariables();
   Saved::JourneyPassEventData = season(5, 0, true);
   Saved::PreviousJourneyPassEventData = season(5, 4, false);
   Saved::OnRestored();
