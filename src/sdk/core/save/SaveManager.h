@@ -57,7 +57,7 @@ class SaveManager {
   static void Restore(
       const Engine::Action<bool>& done, const std::function<bool()>& isWelcome = [] { return true; });
   static inline Engine::Event<> OnChangedElsewhere;
-  // Whether another device may have changed something. Unsent changes win over it, so new ones should wait.
+  // Whether the changes of another device may still arrive. A game that begins before them is loaded anew.
   static bool IsCheckingElsewhere();
   // Creates the transport that syncs with the player's other devices. Start reads it; the default is null.
   // NetworkBackend sets it while its server keeps saves.
