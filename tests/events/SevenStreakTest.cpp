@@ -2,6 +2,7 @@
 #include "board/connect_items/ConnectItemsGameModeSaveData.h"
 #include "board/level/LevelManager.h"
 #include "engine/base/Random.h"
+#include "engine/device/Application.h"
 #include "engine/device/DeviceState.h"
 #include "engine/objects/Objects.h"
 #include "engine/text/Label.h"
@@ -70,6 +71,21 @@ class SevenStreakTest : public LiveEventTest {
   static SevenStreakLadder& Ladder() { return *Named(Popup).GetInChildren<SevenStreakLadder>(true); }
   static std::size_t AvatarsOn(int step) {
     return Ladder().Step(step).GetObject().GetAllInChildren<ProfileFrame>().size();
+  }
+
+  static std::string ShownGold() {
+    std::string shown = Engine::Objects::Current().Root().GetInChildren<CurrencyHudWidget>()->goldAmount->text;
+    std::erase_if(shown, [](char letter) { return letter < '0' || letter > '9'; });
+    return shown;
+  }
+  void SwitchWindows() {
+    for (const bool hasFocus : {false, true}) {
+      Engine::Application::Current().ChangeFocus(hasFocus);
+      World->Run(0.1);
+    }
+  }
+  void RunUntilTime(DateTime utc) {
+    ASSERT_TRUE(World->RunUntil([utc] { return Time::Utc() > utc; }, 200));
   }
 
   // The text takes taps only once it has grown to its full size.
@@ -179,9 +195,7 @@ TEST_F(SevenStreakTest, ThePrizeIsPaidOnceWithoutAClaim) {
     }
     EXPECT_EQ(State(), ClimbState::FinishedSuccess);
     EXPECT_EQ(GlobalSaveData::PlayerGold(), expected);
-    std::string shown = Engine::Objects::Current().Root().GetInChildren<CurrencyHudWidget>()->goldAmount->text;
-    std::erase_if(shown, [](char letter) { return letter < '0' || letter > '9'; });
-    EXPECT_EQ(shown, Engine::ToText(expected));
+    EXPECT_EQ(ShownGold(), Engine::ToText(expected));
   }
 }
 
@@ -232,6 +246,32 @@ TEST_F(SevenStreakTest, APeriodThatEndsDuringALevelLosesTheClimb) {
   ASSERT_TRUE(WaitFor(Popup));
   EXPECT_FALSE(Named(Popup).Find("top/timer")->IsActive());
   EXPECT_FALSE(Manager().WillShowUIAfterGameFailAndBeforeMenuShown());
+}
+
+// The next climb can be joined while the win is still on the screen.
+TEST_F(SevenStreakTest, AWinIsShownToItsEndAlsoWhenThePeriodEnds) {
+  for (const double secondsUntilSwitch : {0.0, 0.5, 3.5}) {
+    SCOPED_TRACE(secondsUntilSwitch);
+    ASSERT_TRUE(BeginJoined(Day(0, 7h + 59min)));
+    SevenStreakSave::currentIndex = 6;
+    SevenStreakSave::remainingTotalUserCount = 4;
+    ASSERT_TRUE(StartLevel());
+    Do("debug win");
+    ASSERT_TRUE(World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60));
+    RunUntilTime(Day(0, 8h));
+    if (secondsUntilSwitch == 0) SwitchWindows();
+    ASSERT_TRUE(LeaveSuccessPanel());
+    ASSERT_TRUE(World->RunUntil([] { return IsOpen(Popup); }, 10));
+    World->Run(secondsUntilSwitch);
+    SwitchWindows();
+    EXPECT_EQ(State(), ClimbState::AvailableForJoining);
+    World->Run(10);
+    Do("tap success/claim");
+    ASSERT_TRUE(World->RunUntil([] { return !IsOpen(Popup); }, 10));
+    ASSERT_TRUE(WaitForQuietMenu());
+    World->Run(4);
+    EXPECT_EQ(ShownGold(), Engine::ToText(GlobalSaveData::PlayerGold()));
+  }
 }
 
 TEST_F(SevenStreakTest, ARestartComparesUtcTimesToKeepOrEndTheStreak) {

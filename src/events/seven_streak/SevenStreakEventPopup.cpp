@@ -86,7 +86,8 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
 
   static int PreviousCount() { return SevenStreakEventManager::Instance()->PreviousStepRemainingUserCount; }
   static int LostCount() { return PreviousCount() - SevenStreakSave::remainingTotalUserCount; }
-  static bool IsWon() { return SevenStreakSave::state == SevenStreakEventState::FinishedSuccess; }
+  // The state would not do: a won climb can be joined again while its win is shown.
+  static bool IsWon() { return SevenStreakSave::currentIndex >= Constants::TotalStageCount; }
   Animation OpeningAnimation() { return Properties().sevenStreakEventPopupAnimationState; }
 
   // Every tween and call has the popup as its id, so that StopAnimations reaches them all.
