@@ -219,9 +219,9 @@ TEST_F(SevenStreakTest, ALostLevelEndsTheClimbUntilTheWaitIsOver) {
   Do("tap SevenStreakButton");
   ASSERT_TRUE(WaitFor(JoinPopup));
   EXPECT_TRUE(Named(JoinPopup).Find("popup/content/waiting")->IsActive());
-  ASSERT_TRUE(World->RunUntil([] { return !IsOpen(JoinPopup); }, 30));
-  World->Run(2.5);
+  ASSERT_TRUE(World->RunUntil([] { return Named(JoinPopup).Find("popup/content/available/join")->IsActive(); }, 30));
   EXPECT_EQ(State(), ClimbState::AvailableForJoining);
+  Do("tap 7StreakEvent_InfoPopup/close");
   EXPECT_FALSE(Manager().CanShowAutoPopup());  // The player has joined today.
 
   const auto network = std::exchange(Engine::DeviceState::Current().network, Engine::Reachability::None);
@@ -272,6 +272,24 @@ TEST_F(SevenStreakTest, AWinIsShownToItsEndAlsoWhenThePeriodEnds) {
     World->Run(4);
     EXPECT_EQ(ShownGold(), Engine::ToText(GlobalSaveData::PlayerGold()));
   }
+}
+
+TEST_F(SevenStreakTest, OpenPopupsFollowTheEndOfAPeriod) {
+  ASSERT_TRUE(BeginJoined(Day(0, 7h + 59min)));
+  Do("tap SevenStreakButton");
+  ASSERT_TRUE(WaitFor(Popup));
+  EXPECT_TRUE(Named(Popup).Find("top/timer")->IsActive());
+  RunUntilTime(Day(0, 8h) + 3s);
+  EXPECT_FALSE(Named(Popup).Find("top/timer")->IsActive());
+  EXPECT_EQ(TextOf(Popup, "top/explanation"), "Oh no, you slipped! Try the next climb.");
+  Do("tap top/close");
+
+  Time::UseSteppedClock(Day(1, 7h + 59min));
+  World->Run(3);
+  Do("tap SevenStreakButton");
+  ASSERT_TRUE(WaitFor(JoinPopup));
+  RunUntilTime(Day(1, 8h) + 3s);
+  EXPECT_THAT(TextOf(JoinPopup, "popup/content/available/timer/label"), testing::StartsWith("23:59"));
 }
 
 TEST_F(SevenStreakTest, ARestartComparesUtcTimesToKeepOrEndTheStreak) {

@@ -32,14 +32,23 @@ class SevenStreakEventJoinPopup : public AWindowController<SevenStreakEventInfoP
     joinButton->Clicked.Add(this, &SevenStreakEventJoinPopup::OnJoinButtonClicked);
     closeButton->Clicked.Add(this, &SevenStreakEventJoinPopup::OnCloseButtonClicked);
     continueButton->Clicked.Add(this, &SevenStreakEventJoinPopup::OnCloseButtonClicked);
-    finishedFailStateTimerWidget->OnTimerEnd.Add(this, &SevenStreakEventJoinPopup::OnTimerFinished);
+    SevenStreakEventManager::Instance()->OnDataUpdated.Add(this, &SevenStreakEventJoinPopup::OnDataUpdated);
   }
 
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
-    // A wait that is over already must not close the popup before it was seen.
-    _timerCall = Engine::Tweens::Call(1, this, [this] { _isTimerEndRegistered = true; });
+    ShowState();
+  }
 
+ private:
+  // When the wait or the period ends, the next climb can be joined. A join that is under way shows nothing new.
+  void OnDataUpdated() {
+    using enum SevenStreakEventState;
+    if (IsVisible() && (SevenStreakSave::state == AvailableForJoining || SevenStreakSave::state == FinishedFail))
+      ShowState();
+  }
+
+  void ShowState() {
     const bool isPreview = Properties().SevenStreakEventInfoPopupType == SevenStreakEventInfoPopupType::Foreshadow;
     const bool canJoin = SevenStreakSave::state == SevenStreakEventState::AvailableForJoining;
     const bool isWaiting = SevenStreakSave::state == SevenStreakEventState::FinishedFail;
@@ -59,17 +68,6 @@ class SevenStreakEventJoinPopup : public AWindowController<SevenStreakEventInfoP
     finishedTextContainer->text = finishedLocalizedString;
     if (isWaiting)
       finishedFailStateTimerWidget->SetWaitUntil(SevenStreakSave::nextEventStartDateUTCTime + Time::LocalOffset());
-  }
-
-  void On_UIClose() override {
-    AWindowController::On_UIClose();
-    _timerCall.Kill();
-    _isTimerEndRegistered = false;
-  }
-
- private:
-  void OnTimerFinished() {
-    if (_isTimerEndRegistered) _timerCall = Engine::Tweens::Call(0.1f, this, [this] { UI_Close(); });
   }
 
   // The popup with the climb takes over this event's turn among the automatic popups.
@@ -99,8 +97,6 @@ class SevenStreakEventJoinPopup : public AWindowController<SevenStreakEventInfoP
   }
 
   InputBlock _inputBlock{SevenStreakEventPopupName};
-  Engine::Tween _timerCall;
-  bool _isTimerEndRegistered = false;
 
   using Base = AWindowController<SevenStreakEventInfoPopupProperties>;
   BOOST_DESCRIBE_CLASS(SevenStreakEventJoinPopup, (Base),

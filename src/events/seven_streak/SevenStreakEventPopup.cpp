@@ -17,6 +17,7 @@
 #include "foundation/utils/Labels.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/MenuRewardsData.h"
+#include "sdk/core/util/TimeManager.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/manager/UIInputBlockController.h"
 #include "ui/widgets/controls/TimerWidget.h"
@@ -58,6 +59,7 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
     matchingContainer->matchingContinueButton->Clicked.Add(this,
                                                            &SevenStreakEventPopup::OnMatchingContinueButtonClicked);
     successContainer->claimButton->Clicked.Add(this, &SevenStreakEventPopup::OnClaimButtonClicked);
+    SevenStreakEventManager::Instance()->OnDataUpdated.Add(this, &SevenStreakEventPopup::ShowState);
   }
 
   void OnPropertiesSet() override {
@@ -88,6 +90,7 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
   static int LostCount() { return PreviousCount() - SevenStreakSave::remainingTotalUserCount; }
   // The state would not do: a won climb can be joined again while its win is shown.
   static bool IsWon() { return SevenStreakSave::currentIndex >= Constants::TotalStageCount; }
+  static bool IsLost() { return SevenStreakSave::state != SevenStreakEventState::Joined && !IsWon(); }
   Animation OpeningAnimation() { return Properties().sevenStreakEventPopupAnimationState; }
 
   // Every tween and call has the popup as its id, so that StopAnimations reaches them all.
@@ -137,24 +140,26 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
     darkenBgContainer->SetActive(false);
     artworkContainer->SetActive(true);
     topPanelContainer->SetActive(true);
-    // A climb that timed out during the level is joinable again by the time its lose animation plays.
-    const bool isLost =
-        SevenStreakSave::state == SevenStreakEventState::FinishedFail || OpeningAnimation() == Animation::Lose;
-    timerWidget->GetObject().SetActive(!isLost);
-    explanationText->text = isLost    ? finishFailStateExplanationLocalizedString
-                            : IsWon() ? finishSuccessStateExplanationLocalizedString
-                                      : joinStateExplanationLocalizedString;
+    ShowState();
     stageText->text = Format("{}/{}", step, Constants::TotalStageCount);
     playerCountText->text = Format("{}/{}", total, Constants::TotalStartPlayerCount);
     stageText->GetTransform().SetLocalScale(1);
     playerCountText->GetTransform().SetLocalScale(1);
 
     const int avatars = SevenStreakAvatarCounts::GetTotalVisualUserCountToDisplayOnStep(step, total, lost);
-    const bool showsResult = (isLost || IsWon()) && OpeningAnimation() == Animation::None;
+    const bool showsResult = (IsLost() || IsWon()) && OpeningAnimation() == Animation::None;
     ladder->HideStepUIItemsUntilGivenIndex(step);
     ladder->PlacePlayersToPositions(step, showsResult ? std::min(avatars, total) : avatars);
     ladder->RestartIdleStepShake();
     for (const Ref<Engine::ParticleGraphic>& particle : panelIdleParticles) particle->Play();
+  }
+
+  // The time can run out while the popup is open.
+  void ShowState() {
+    timerWidget->GetObject().SetActive(!IsLost() && TimeManager::GetUtcTime() < SevenStreakSave::endDateUTCTime);
+    explanationText->text = IsLost()  ? finishFailStateExplanationLocalizedString
+                            : IsWon() ? finishSuccessStateExplanationLocalizedString
+                                      : joinStateExplanationLocalizedString;
   }
 
   void PlayProgressAnimation() {
