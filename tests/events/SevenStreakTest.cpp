@@ -1,9 +1,11 @@
 #include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 #include "board/connect_items/ConnectItemsGameModeSaveData.h"
+#include "board/effects/camera/CameraManager.h"
 #include "board/level/LevelManager.h"
 #include "engine/base/Random.h"
 #include "engine/device/Application.h"
 #include "engine/device/DeviceState.h"
+#include "engine/draw/Screen.h"
 #include "engine/objects/Objects.h"
 #include "engine/text/Label.h"
 #include "events/seven_streak/SevenStreakAvatarCounts.h"
@@ -425,6 +427,23 @@ TEST_F(SevenStreakTest, SkippingAConnectLevelDoesNotShowTheLastStepAgain) {
   EXPECT_FALSE(World->RunUntil([] { return IsOpen(Popup); }, 4));
   EXPECT_TRUE(ConnectItemsGameModeSaveData::IsCurrentLevelConnectItemsGameModeLevelPlayed());
   EXPECT_EQ(SevenStreakSave::currentIndex, 1);
+}
+
+TEST_F(SevenStreakTest, TheSkyFillsPuzzlesAndNarrowWindows) {
+  ASSERT_TRUE(BeginJoined());
+  Engine::Screen::Current().SetWindow({360, 1080});
+  Do("tap SevenStreakButton");
+  World->Run(1);
+  const Object& sky = *Named(Popup).Find("sky");
+  EXPECT_GE(sky.GetRect().Height() * sky.GetTransform().LocalScale().y, sky.Parent()->GetRect().Height());
+  Do("tap top/close");
+
+  Game().StartGameplay("CI6");
+  World->Run(3);
+  const Engine::Image& backdrop = *CameraManager::Instance()->boardBgImage;
+  ASSERT_EQ(backdrop.type, Engine::ImageType::Tiled);
+  ASSERT_EQ(backdrop.sprite.Name(), "events/seven_streak/sky");
+  EXPECT_GE(backdrop.NaturalSize().y, backdrop.GetRect().Height()) << "more than one tile";
 }
 
 TEST_F(SevenStreakTest, TheBackKeyClosesATooltipFirstAndThenThePopup) {
