@@ -25,8 +25,9 @@ struct ContestRules {
 struct ContestEntry {
   static constexpr auto Table = "contest_entries";
   int Run = 0, Score = 0;
-  int Attempt = 0;                    // counts the groups that the player has joined in the run before this one
-  Engine::DateTime JoinedAt, EndsAt;  // between these, the rivals collect their scores
+  int Attempt = 0;  // counts the groups that the player has joined in the run before this one
+  // The rivals collect their scores between these two.
+  Engine::DateTime JoinedAt, EndsAt;
   std::optional<Engine::DateTime> FinishedAt;  // when the target was reached
   bool IsPaid = false;
   std::vector<std::string> RivalIds;
