@@ -180,6 +180,16 @@ TEST_F(LevelEntryTest, ATimedBoosterThatRunsWhenPlayIsTappedIsPlaced) {
   EXPECT_EQ(SpecialPiecesPlaced(), 1);
 }
 
+TEST_F(LevelEntryTest, TheDoubleBoostDisappearsAlsoWhenItEndsInTheBackground) {
+  Signals::Get<RequestDoubleRewardsBoost>().Dispatch(
+      1, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level}, false);
+  Tap("MenuPanel/play");
+  EXPECT_TRUE(Shows(StartPopup, "double"));
+  Do("away 60");
+  World->Run(1.1);
+  EXPECT_FALSE(Shows(StartPopup, "double"));
+}
+
 TEST_F(LevelEntryTest, TheWinStreakIsShownWithinItsBounds) {
   RemoteConfigs::WinStreakUnlockLevel = 12;
   UseLevel("VH", "10_R,10_B,10_G");
