@@ -1,4 +1,5 @@
 #include "board/grid/BoardSettings.h"
+#include "engine/input/Seen.h"
 #include "events/boosts/BoostDayData.h"
 #include "events/boosts/DoubleColorBlasterEventManager.h"
 #include "events/boosts/TriplePlaneEventManager.h"
@@ -88,6 +89,21 @@ TEST_F(BoostDayTest, BothBoostsAreAnnouncedInTurnSurviveAKillAndEndWithALoss) {
   EXPECT_TRUE(DoubleColorBlasterEventManager::Instance()->HasLevelStartedWithActiveEvent);
   EXPECT_FALSE(TriplePlaneEventManager::Instance()->GetIsActive());
   EXPECT_FALSE(DoubleColorBlasterEventManager::Instance()->GetIsActive());
+}
+
+TEST_F(BoostDayTest, TheButtonsComeAndGoAtMidnight) {
+  using namespace std::chrono_literals;
+  SetRemote("TriplePlaneEventActiveDays", "5");
+  SetRemote("DoubleBlasterEventActiveDays", "6");
+  ASSERT_TRUE(BeginAtLevel(260, Day(4)));
+  ASSERT_TRUE(RestartAt(Day(4, 23h + 59min)));
+  World->Run(5);
+  const auto shown = [](const char* button) { return !Engine::FindActive(button).empty(); };
+  EXPECT_TRUE(shown("TriplePlaneButton"));
+  EXPECT_FALSE(shown("DoubleColorBlasterButton"));
+  World->Run(60);
+  EXPECT_FALSE(shown("TriplePlaneButton"));
+  EXPECT_TRUE(shown("DoubleColorBlasterButton"));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "events/races/WinstreakEventManager.h"
 #include "events/races/screens/LevelRaceEventPlayerUIItem.h"
 #include "events/races/screens/WinstreakEventPlayerUIItem.h"
+#include "foundation/signals/ScreenSignals.h"
 #include "support/FakeBackend.h"
 #include "support/LiveEventTest.h"
 #include "support/RecordedAnalytics.h"
@@ -173,6 +174,34 @@ TEST_F(RacesTest, JoinedWonAndPaidOnceWhateverHappensMeanwhile) {
     }
     ++turn;
   }
+}
+
+TEST_F(RacesTest, WhoeverJoinsARaceThatHasJustEndedIsToldSo) {
+  SetRemote("RushEventUnlockLevel", "1000");  // the banner would invite to it first
+  ASSERT_TRUE(ReachLevel60Before(LevelRace));
+  for (const Race& race : {LevelRace, Voyage})
+    for (const bool isInBanner : {false, true}) {
+      SCOPED_TRACE(race.Button + (isInBanner ? " in the banner" : ""));
+      const DateTime end = RunOf(race, isInBanner) + std::chrono::days(3);
+      ASSERT_TRUE(StartAt(end - 30s));
+      std::string message;
+      Signals::Get<RequestDialogPanel>().AddListener(this, [&](const std::string& text) { message = text; });
+      if (!IsOpen(race.InfoPopup)) Do("tap " + race.Button);
+      ASSERT_TRUE(WaitFor(race.InfoPopup));
+      if (isInBanner) {
+        Do("tap " + race.InfoPopup + "/close");
+        World->Run(1);
+        Do("tap MenuPanel/play");
+      }
+      // The invitation closes when the game has heard of the end, and the banner stays.
+      World->Run(std::chrono::duration<double>(end - Time::Utc()).count() + (isInBanner ? 5 : 0));
+      Do("tap " + (isInBanner ? "join/frame/button" : race.InfoPopup + "/join"));
+      World->Run(3);
+      EXPECT_EQ(message, "This race is over. Good luck in the next one!");
+      EXPECT_EQ(race.Status(), Closed);
+      EXPECT_TRUE(UIFrameHelper::CanUserGiveInput());
+      EXPECT_TRUE(Engine::FindActive("join/frame/button").empty());
+    }
 }
 
 TEST_F(RacesTest, AClaimIsGrantedOnceThoughTheGameWasClosedBeforeTheAnswer) {

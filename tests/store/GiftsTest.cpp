@@ -35,8 +35,7 @@ TEST_F(GiftsTest, TheDailyCycleRunsByCalendarDay) {
   Send<DailyRewardIsTakenSignal>();
   EXPECT_EQ(GlobalSaveData::BombBooster.boosterCount, bombs + 1) << "a gift is given once";
   EXPECT_NEAR(DailyRewardManager::RemainingTime(), 55, 5);
-  Do("away 60");
-  World->Run(1.1);
+  World->Run(60);
   EXPECT_EQ(TextOf("StorePanel", "daily/slide/card/amount"), "250");
   Tap("claimGift");
   World->Run(2);

@@ -2,9 +2,11 @@
 #include "engine/device/Alert.h"
 #include "engine/device/DeviceState.h"
 #include "engine/storage/Files.h"
+#include "events/progressive/PlayerEventProgression.h"
 #include "foundation/signals/StoreSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
+#include "store/piggy_bank/PiggyBankManager.h"
 #include "store/purchases/IAPPurchaseHandler.h"
 #include "support/StoreFixture.h"
 
@@ -29,8 +31,21 @@ class PurchaseFlowTest : public StoreFixture {
     return std::make_shared<IAPPurchaseHandler>(id, grant, nullptr, nullptr);
   }
 
+  void BreakSaves() {  // From now on no save succeeds.
+    std::filesystem::rename(_key, _aside);
+    std::filesystem::create_directory(_key);
+  }
+  void RepairSaves() {
+    std::filesystem::remove(_key);
+    std::filesystem::rename(_aside, _key);
+    SaveManager::SaveAll();
+  }
+
   bool CanGrant = true;
   std::vector<std::string> Granted;
+
+ private:
+  const std::filesystem::path _key = Engine::DataRoot() / "saves.key", _aside = Engine::DataRoot() / "aside";
 };
 
 TEST_F(PurchaseFlowTest, EveryFailureEndsTheWaitWithItsMessageAndGrantsNothing) {
@@ -109,9 +124,7 @@ TEST_F(PurchaseFlowTest, WhileSavingFailsThePlayerIsWarnedAndAPurchaseWaits) {
   Tap("tab0");
   const int gold = Gold();
   Do("tap coin_offer_1/buy");
-  const std::filesystem::path key = Engine::DataRoot() / "saves.key", aside = Engine::DataRoot() / "aside";
-  std::filesystem::rename(key, aside);
-  std::filesystem::create_directory(key);  // from now on no save succeeds
+  BreakSaves();
   Do("tap confirmPurchase");
   World->Run(0.2);
   EXPECT_FALSE(IsOpen("WaitingForPurchasePopup"));
@@ -122,12 +135,48 @@ TEST_F(PurchaseFlowTest, WhileSavingFailsThePlayerIsWarnedAndAPurchaseWaits) {
   EXPECT_EQ(Gold(), gold);
   EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("saves.key")));
 
-  std::filesystem::remove(key);
-  std::filesystem::rename(aside, key);
-  SaveManager::SaveAll();
+  RepairSaves();
   World->Run(10.5);
   EXPECT_EQ(Gold(), gold + 1000);
   EXPECT_THAT(Pending(), testing::IsEmpty());
+}
+
+TEST_F(PurchaseFlowTest, ALatePurchaseWaitsUntilTheRewardOnTheHomePageIsCollected) {
+  SetRemote("PiggyBankUnlockLevel", "1");
+  SetRemote("PiggyBankDataJson", R"({"breakableMin": 600, "breakableMax": 900, "multiplier": 2})");
+  for (const char* bonus :  // so that the level completes one step of the hunt
+       {"MoveBasicPieceProgressionReward", "MoveSpecialPieceProgressionReward", "MoveBreakWithSpecialReward"})
+    SetRemote(bonus, "0");
+  Time::UseSteppedClock(Day(5));
+  StartAtLevel(40);
+  PiggyBankManager::Instance()->PiggyBankSaveItem()->amount = 900;
+  Tap("PiggyBankButton");
+  Tap("plain/buy");
+  BreakSaves();
+  Tap("confirmPurchase");
+  Tap("choice1");
+  Tap("PiggyBankPopup/close");
+  ASSERT_TRUE(StartLevel());
+  PlayerEventProgression::VirtualProgress = PlayerEventProgression::CurrentMission->missionCount;
+  Do("debug win");
+  ASSERT_TRUE(World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60) && LeaveSuccessPanel());
+  const auto waitsForCollect = [] {
+    const Object* panel = MenuRewardsManager::Instance()->GetObject().Find("huntRewards/reward/panel");
+    return panel && panel->IsActive();
+  };
+  ASSERT_TRUE(World->RunUntil(waitsForCollect, 20));
+  EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("saves.key")));
+
+  RepairSaves();
+  const int gold = Gold();
+  World->Run(10.5);
+  EXPECT_EQ(Gold(), gold + 1800);
+  EXPECT_FALSE(IsOpen("StoreSuccessPopup"));
+  Do("tap 540 1400");
+  World->Run(2);
+  EXPECT_FALSE(waitsForCollect());
+  Tap("StoreSuccessPopup/confirm");
+  CollectRewards();
 }
 
 TEST_F(PurchaseFlowTest, AHandlerIsAvailableOnlyWithARecordAndStoreInformation) {

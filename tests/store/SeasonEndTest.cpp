@@ -25,6 +25,10 @@ class SeasonEndTest : public StoreFixture {
   static std::optional<JourneyPassEventData>& Season() { return JourneyPassEventSaveData::JourneyPassEventData; }
   static JourneyPassEventManager& Pass() { return *JourneyPassEventManager::Instance(); }
 
+  void RunUntil(double secondsAfterTheEnd) {
+    const DateTime end = Day(LastDayOfMarch + 1, std::chrono::minutes(0));
+    World->Run(std::chrono::duration<double>(end - Time::Utc()).count() + secondsAfterTheEnd);
+  }
   void BeginPurchase() {
     Signals::Get<RequestedJourneyPassEventPremiumPurchaseStartOperation>().Dispatch(
         {this, [this](bool isSuccess) { _results.push_back(isSuccess); }});
@@ -64,6 +68,47 @@ TEST_F(SeasonEndTest, APremiumThatIsPaidAfterTheEndWaitsForTheNextSeason) {
     WaitForDisk();
     EXPECT_THAT(_results, testing::ElementsAre(false));
     ExpectPremiumInApril();
+  }
+}
+
+TEST_F(SeasonEndTest, APremiumOfTheLastSecondLeadsToTheRewardsOfItsSeason) {
+  Pass().ProcessGainedPoints(30);
+  const int rewards = Season()->GetUnClaimedRewardCount();
+  RunUntil(-30);
+  Do("key back");  // closes an invitation
+  World->Run(1);
+  Tap("JourneyPassEventButton");
+  Tap("activation/button");
+  RunUntil(-2);
+  Tap("JourneyPassEventPremiumActivatePopup/popup/content/buy");
+  RunUntil(-0.5);
+  Do("tap confirmPurchase");
+  WaitForDisk();
+  EXPECT_GT(Season()->GetUnClaimedRewardCount(), rewards);
+  RunUntil(0.5);
+  Tap("StoreSuccessPopup/confirm");
+  Tap("JourneyPassEventPremiumRewardsPopup/claim");
+  ASSERT_TRUE(WaitFor("JourneyPassEventCollectPreviousRewardsPopup"));
+  EXPECT_FALSE(IsOpen("JourneyPassEventPopup"));
+  Tap("JourneyPassEventCollectPreviousRewardsPopup/confirm");
+  CollectRewards();
+}
+
+TEST_F(SeasonEndTest, TheInvitationLeadsToWhatHasBecomeOfTheSeason) {
+  for (const bool hasRewards : {true, false}) {
+    if (hasRewards) Pass().ProcessGainedPoints(30);
+    RunUntil(-30);
+    Do("key back");  // closes another invitation
+    World->Run(1);
+    Signals::Get<RequestShowJourneyPassEventStartPopup>().Dispatch();
+    RunUntil(5);
+    Tap("JourneyPassEventStartPopup/confirm");
+    EXPECT_EQ(IsOpen("JourneyPassEventCollectPreviousRewardsPopup"), hasRewards);
+    EXPECT_EQ(IsOpen("JourneyPassEventPopup"), !hasRewards);
+    if (!hasRewards) EXPECT_TRUE(Season()->eventId != _march && Season()->isJourneyPassEventPopupTutorialShown);
+    Kill();
+    std::filesystem::remove_all(Engine::DataRoot());
+    SetUp();
   }
 }
 

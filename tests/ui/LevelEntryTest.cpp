@@ -167,6 +167,29 @@ TEST_F(LevelEntryTest, LockedTimedAndFreeBoostersCannotBeToggled) {
   EXPECT_EQ(GlobalSaveData::ColorBlasterBooster.boosterCount, 0);
 }
 
+TEST_F(LevelEntryTest, ATimedBoosterThatRunsWhenPlayIsTappedIsPlaced) {
+  GlobalSaveData::_level = 6;  // a hint comes first
+  Tap("MenuPanel/play");
+  GlobalSaveData::RocketBooster.unlimitedTime = TimeManager::GetUtcTime() + std::chrono::milliseconds(1500);
+  GlobalSaveData::RocketBooster.isUnlocked = true;
+  Signals::Get<UIManagerBoosterCountsChangedSignal>().Dispatch(BoosterType::Rocket);
+  World->Run(1);
+  ASSERT_TRUE(Shows(StartPopup, "body/boosters/rocket/timed"));
+  Do("tap confirm");
+  EXPECT_TRUE(IsOpen("HintLoadingWindow"));
+  EXPECT_EQ(SpecialPiecesPlaced(), 1);
+}
+
+TEST_F(LevelEntryTest, TheDoubleBoostDisappearsAlsoWhenItEndsInTheBackground) {
+  Signals::Get<RequestDoubleRewardsBoost>().Dispatch(
+      1, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level}, false);
+  Tap("MenuPanel/play");
+  EXPECT_TRUE(Shows(StartPopup, "double"));
+  Do("away 60");
+  World->Run(1.1);
+  EXPECT_FALSE(Shows(StartPopup, "double"));
+}
+
 TEST_F(LevelEntryTest, TheWinStreakIsShownWithinItsBounds) {
   RemoteConfigs::WinStreakUnlockLevel = 12;
   UseLevel("VH", "10_R,10_B,10_G");

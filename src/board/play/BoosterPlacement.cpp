@@ -64,8 +64,8 @@ std::vector<PieceType> BoosterPlacement::ChooseBoosters() {
   std::vector<PieceType> types;
   for (const Kind& kind : Kinds()) {
     const auto index = static_cast<std::size_t>(kind.Type);
-    const bool isTimed = ApsStatus::isActive && ApsStatus::overrideBoosters ? ApsStatus::boosters[index]
-                                                                            : kind.Data.IsInsideUnlimitedTime();
+    const bool isTimed =
+        ApsStatus::isActive && ApsStatus::overrideBoosters ? ApsStatus::boosters[index] : kind.Data.isUnlimitedInLevel;
     if (!kind.Data.isUnlocked || (!isTimed && !kind.Data.isSelected)) continue;
     _isFree[index] = isTimed || (RemoteConfigs::FreeBoostersAtUnlock && GlobalSaveData::_level == kind.UnlockLevel);
     if (kind.Type == BoosterType::Rocket) {

@@ -2,6 +2,7 @@
 #include "board/level/LevelManager.h"
 #include "events/boosts/BoostDay.h"
 #include "events/framework/BaseEventManager.h"
+#include "foundation/managers/GameStatus.h"
 
 // Base of the two boost-day managers. T supplies its rules as the static function Day().
 template <class T>
@@ -23,7 +24,11 @@ class BoostDayEventManager : public OfflineBaseEventManager<T> {
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) override { T::Day().showPopup().Dispatch(); }
 
  protected:
-  void OnLoadingCompleted() override { Initialize(); }
+  void OnLoadingCompleted() override {
+    Initialize();
+    _daysRoutine.Stop();
+    _daysRoutine = this->StartRoutine(FollowDays());
+  }
 
   void OnLevelFinished(bool isSuccess) override {
     BoostDay& day = T::Day();
@@ -37,5 +42,16 @@ class BoostDayEventManager : public OfflineBaseEventManager<T> {
   void GameIsClosedOrCrashedOnGameplay() override { T::Day().ResetCurrentStreak(GetIsActive()); }
 
  private:
+  // Midnight may pass while the player is on the home page.
+  Engine::Task<> FollowDays() {
+    for (bool wasActive = T::Day().CanBeActive();;) {
+      co_await Engine::Seconds(1);
+      if (GameStatus::CurrentGameState != GameState::Menu) continue;
+      const bool isActive = T::Day().CanBeActive();
+      if (std::exchange(wasActive, isActive) != isActive) this->DataUpdated();
+    }
+  }
+
   bool _hasIncreasedEarnPointOnLevelFinish = false;
+  Engine::Routine _daysRoutine;
 };

@@ -5,6 +5,7 @@
 #include "board/level/LevelManager.h"
 #include "engine/data/Record.h"
 #include "engine/text/LocalisedText.h"
+#include "engine/text/Terms.h"
 #include "events/framework/BannerEvents.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
@@ -68,14 +69,17 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   }
 
   void TryJoin(const Action<>& onComplete = {}) {
-    if (!CanJoin()) return;
+    if (!CanJoin()) return TellIfOver(onComplete);
     const bool isFirst = !Race::JoinedBefore();
     Signals::Get<RequestLoadingPopup>().Dispatch(Race::JoinReason);
     const auto send = [this](const Action<bool>& onAnswer) { SendAction("join", {}, 5, onAnswer); };
     const auto fetch = [this](const Action<bool>& onFetched) { GetLeaderboard(true, false, -1, onFetched); };
     this->Join(send, fetch, {this, [this, isFirst, onComplete](bool isJoined) {
                                Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::JoinReason);
-                               if (!isJoined) return this->OnAutoUIDismissed();
+                               if (!isJoined) {
+                                 TellIfOver(onComplete);
+                                 return this->OnAutoUIDismissed();
+                               }
                                onComplete();
                                if (isFirst)
                                  Signals::Get<typename Race::ShowTutorial>().Dispatch(true);
@@ -367,6 +371,13 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     _isCountingDown = false;
     AnnounceUpdate();
     GetLeaderboard(true, false);
+  }
+
+  // An invitation may outlast the race. `onTold` lets it go.
+  void TellIfOver(const Action<>& onTold) const {
+    if (UserStatus() != Status::closed) return;
+    Signals::Get<RequestDialogPanel>().Dispatch(Engine::Terms::Current().Text("Races/Over"));
+    onTold();
   }
 
   void FollowCurrentEvent() {

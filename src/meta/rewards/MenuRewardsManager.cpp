@@ -322,10 +322,16 @@ void MenuRewardsManager::Interrupt() {
   Signals::Get<OnMenuRewardsAreInterrupted>().Dispatch();
 }
 
+bool MenuRewardsManager::HoldsInput() {
+  const Ref<MenuRewardsManager>& self = Instance();
+  return IsShowingAnyRewards() &&
+         (self->_isBeforeWaitingList || self->_isProgressiveGoingToBlockInput || self->_isRewardEarnPopupActive ||
+          self->_shouldBlockUIForOfflineCases || self->_shouldBlockUIForEventManagerCases);
+}
+
 void MenuRewardsManager::OnFrame() {
   if (GameStatus::CurrentGameState != GameState::Menu) return;
-  if (IsShowingAnyRewards() && (_isBeforeWaitingList || _isProgressiveGoingToBlockInput || _isRewardEarnPopupActive ||
-                                _shouldBlockUIForOfflineCases || _shouldBlockUIForEventManagerCases)) {
+  if (HoldsInput()) {
     _menuBlock.Set(true);
     UpdateSpeedUp();
   } else {

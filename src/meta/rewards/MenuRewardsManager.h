@@ -31,6 +31,9 @@ class MenuRewardsManager : public Singleton<MenuRewardsManager> {
   static inline Vec3 GoldImagePos, StarImagePos, HealthImagePos;
 
   static bool IsShowingAnyRewards();
+  // The menu takes no input until the rewards have played. A popup that opens by itself must wait: it could not be
+  // closed, and the player could not collect what lies below it.
+  static bool HoldsInput();
   static bool ShouldBlockUIForOfflineCases() { return Instance() && Instance()->_shouldBlockUIForOfflineCases; }
   static bool BlockPlayingIdleRewardAnimations() { return Instance() && Instance()->blockPlayingIdleRewardAnimations; }
   static void ResetSpeedUp();  // Undoes the time scale that tapping has raised.

@@ -1,19 +1,28 @@
 #include "store/purchases/StoreRewards.h"
 
+#include "engine/tween/Tweens.h"
 #include "events/framework/IBaseEventManager.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "foundation/utils/RewardKinds.h"
+#include "meta/rewards/MenuRewardsManager.h"
 #include "meta/rewards/items/BaseRewardAnimationUIItem.h"
 #include "store/purchases/StoreSuccessProps.h"
 #include "store/purchases/StoreUtils.h"
+#include "ui/framework/UIFrame.h"
+#include "ui/framework/UIFrameHelper.h"
 #include "ui/widgets/controls/TimerWidget.h"
 
 namespace StoreRewards {
 
 void ShowSuccessPopup(const Action<>& closeAction) {
+  constexpr float RetryDelay = 0.4f;
+  if (MenuRewardsManager::HoldsInput()) {  // A purchase may be granted late.
+    Engine::Tweens::Call(RetryDelay, UIFrameHelper::UIFrame.Get(), [closeAction] { ShowSuccessPopup(closeAction); });
+    return;
+  }
   Signals::Get<RequestStoreSuccessPopup>().Dispatch(std::make_shared<StoreSuccessProps>(closeAction));
 }
 

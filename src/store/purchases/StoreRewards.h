@@ -10,7 +10,7 @@ class TimerWidget;
 // How the store, the offers and the gifts present what they sell and grant.
 namespace StoreRewards {
 
-// Opens the success popup. `closeAction` runs when the player confirms it.
+// Opens the success popup, once no reward waits to be collected. `closeAction` runs when the player confirms it.
 void ShowSuccessPopup(const Action<>& closeAction);
 
 // The reward popup of a purchase: its title is animated and skewed.

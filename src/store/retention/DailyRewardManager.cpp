@@ -83,6 +83,8 @@ int DailyRewardManager::RemainingTime() {
   return DailyRewardSaveData::IsDailyRewardClaimed && left.count() > 0 ? static_cast<int>(left.count()) : 0;
 }
 
+bool DailyRewardManager::IsNextGiftDue() { return TimeManager::GetSystemTime() >= _nextDailyRewardTime; }
+
 int DailyRewardManager::CalculateCurrentRewardIndex(bool isCalculatingWithCurrentRemoteConfigs) {
   const int length =
       isCalculatingWithCurrentRemoteConfigs ? DailyCycleLength() : DailyRewardSaveData::LastDailyRewardLength;

@@ -41,7 +41,8 @@ struct DailyRewardSaveData {
 // Grants one free gift per calendar day and keeps the time of the next one.
 class DailyRewardManager : public Component {
  public:
-  static int RemainingTime();  // seconds until the next gift; 0 while one can be taken
+  static int RemainingTime();  // whole seconds until the next gift, for the countdown; 0 while one can be taken
+  static bool IsNextGiftDue();
   static int CalculateCurrentRewardIndex(bool isCalculatingWithCurrentRemoteConfigs);
   static std::optional<Game::MenuRewards::EventTypeAmount> CurrentGift();  // none when the remote lists are unusable
   // Skips the collect times that have passed while no widget was counting down.

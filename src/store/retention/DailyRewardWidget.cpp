@@ -65,8 +65,8 @@ void DailyRewardWidget::OnFrame() {
 }
 
 void DailyRewardWidget::UpdateRemainingTime() {
-  if (const int seconds = DailyRewardManager::RemainingTime(); seconds > 0) {
-    dailyRewardRemainingTime->text = Game::Common::ToDisplayTime(seconds);
+  if (!DailyRewardManager::IsNextGiftDue()) {
+    dailyRewardRemainingTime->text = Game::Common::ToDisplayTime(DailyRewardManager::RemainingTime());
     return;
   }
   Signals::Get<DailyRewardCountdownFinishedSignal>().Dispatch();

@@ -291,8 +291,7 @@ void JourneyPassEventManager::GivePremiumRewards(bool continueByShowingPopup,
   const auto finish = [this, continueByShowingPopup, rewardAnimationShowingCompletedCallback] {
     rewardAnimationShowingCompletedCallback();
     if (!continueByShowingPopup) return;
-    Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(
-        std::make_shared<JourneyPassEventPopupWindowProperties>());
+    ShowSeason();
     _rewardsBlock.Set(false);
   };
   const MenuRewardsDatas perks{
@@ -302,6 +301,13 @@ void JourneyPassEventManager::GivePremiumRewards(bool continueByShowingPopup,
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
       perks, {this, [this, finish] { Engine::Tweens::Call(0.1f, this, finish); }});
   if (continueByShowingPopup) _rewardsBlock.Set(true);
+}
+
+void JourneyPassEventManager::ShowSeason() {
+  if (PreviousSeason()) return Signals::Get<RequestShowJourneyPassEventCollectPreviousRewardsPopup>().Dispatch();
+  if (!CurrentSeason()) return OnAutoUIDismissed();
+  Join();  // it may be the next one already
+  Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(std::make_shared<JourneyPassEventPopupWindowProperties>());
 }
 
 std::optional<EventPopup> JourneyPassEventManager::GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards() {

@@ -58,6 +58,8 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
 
   // Shows what the premium gives; it was granted at the purchase.
   void GivePremiumRewards(bool continueByShowingPopup, const Action<>& rewardAnimationShowingCompletedCallback);
+  // Opens the season for a player who has come from another popup. If it ended meanwhile, its rewards are paid out.
+  void ShowSeason();
 
   // The player takes part in the season from now on.
   static void Join();

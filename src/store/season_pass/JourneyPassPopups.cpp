@@ -68,8 +68,7 @@ class JourneyPassEventStartPopup : public AWindowController<> {
   void Continue() {
     UI_Close();
     SeasonManager().SendJoinedData();
-    Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(
-        std::make_shared<JourneyPassEventPopupWindowProperties>());
+    SeasonManager().ShowSeason();
   }
 
   void Decline() {

@@ -1,5 +1,7 @@
 #include "ui/level/start/BoosterUIItem.h"
 
+#include <algorithm>
+
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
@@ -71,14 +73,15 @@ void BoosterUIItem::UpdateVisual() {
 }
 
 void BoosterUIItem::WriteUnlimitedTime() {
-  const auto left = std::chrono::floor<std::chrono::seconds>(_boosterData->UnlimitedUntil() - TimeManager::GetUtcTime());
+  const auto exactly = _boosterData->UnlimitedUntil() - TimeManager::GetUtcTime();
+  const auto left = std::chrono::floor<std::chrono::seconds>(exactly);
+  _timedBoosterUpdateTimer = std::min(1.0f, std::chrono::duration<float>(exactly).count());  // the end shows at once
   timedBoosterRemainingText->size = left < std::chrono::hours(1) ? 25 : 18;
   timedBoosterRemainingText->text = Game::Common::ToDisplayTime(static_cast<int>(left.count()));
 }
 
 void BoosterUIItem::OnFrame() {
   if (!timedBoosterGo->IsActive() || (_timedBoosterUpdateTimer -= Time::Delta()) >= 0) return;
-  _timedBoosterUpdateTimer = 1;
   UpdateVisual();
 }
 

@@ -157,7 +157,7 @@ void LevelStartPopup::WriteDoubleBoostTime() {
 
 void LevelStartPopup::UpdateDoubleBoostIndicator() {
   if (!GetObject().IsActive()) return;
-  if (DoubleRewardsManager::IsDoubleRewardsActive() && DoubleRewardsManager::DoubleRewardsRemainingTime() <= 1)
+  if (DoubleRewardsManager::DoubleRewardsRemainingTime() <= 1)  // 0 when it has ended in the background
     doubleBoosterIndicator->SetActive(false);
   else
     WriteDoubleBoostTime();
