@@ -139,6 +139,25 @@ TEST_F(TutorialsTest, TheFirstLinkForARocketShowsItsIcons) {
   }
 }
 
+TEST_F(TutorialsTest, OnlyALinkThatWasMadeShakesTheBoard) {
+  RemoteConfigs::VariableBasicPieceDestroyAnimsActive = true;
+  BeginAtLevel(3);
+  std::vector<Vec2Int> link = Row(0, 5);
+  link.insert(link.end(), {{4, 1}, {3, 1}, {2, 1}, {1, 1}});
+  Start(RedRows, {Link(link)});
+  ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+  const Transform& camera = Board().boardCamera->GetTransform();
+  const Vec3 rest = camera.Position();
+  const auto shakesWithin = [&](double seconds) {
+    return World->RunUntil([&] { return Engine::Distance(camera.Position(), rest) > 0.01f; }, seconds);
+  };
+  EXPECT_FALSE(shakesWithin(10)) << "the hand draws the link again and again";
+  DrawCells({link.begin(), link.end() - 1});
+  EXPECT_FALSE(shakesWithin(1)) << "one piece is missing";
+  DrawCells(link);
+  EXPECT_TRUE(shakesWithin(1));
+}
+
 TEST_F(TutorialsTest, QueuedLinksKeepTheirOwnCellsAndOneThatCannotBeDrawnIsDropped) {
   BeginAtLevel(3);
   RecordedAnalytics analytics;
