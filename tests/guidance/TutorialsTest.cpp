@@ -272,11 +272,13 @@ TEST_F(TutorialsTest, ARocketMadeNextToABombLeadsToTheirComboWhereTheLevelAsksFo
     ASSERT_TRUE(WaitForTutorial(ForcedPopup));
     EXPECT_EQ(Sentence(), "A rocket and a bomb clear three rows and three columns");
     const int combos = TutorialSaveData::GetSpecialComboPieceUseCount();
+    const int bombs = TutorialSaveData::GetSpecialPieceUseCount(PieceType::Bomb);
     Obey();
     ASSERT_FALSE(TutorialManager::IsRunning());
     EXPECT_FALSE(Tutorials().IsActiveDynamicSpecialComboCheck);
     ASSERT_TRUE(WaitForUserControl());
     EXPECT_EQ(TutorialSaveData::GetSpecialComboPieceUseCount(), combos + 1);
+    EXPECT_EQ(TutorialSaveData::GetSpecialPieceUseCount(PieceType::Bomb), bombs + 1);
   }
 }
 
