@@ -581,10 +581,23 @@ TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
   SetRemote("RateUsPopUpLevels", "15");
   SetRemote("MetaActiveStepsForceOpenCount", "0");
   BeginAtLevel(3);
-  const std::pair<int, std::vector<std::string>> cases[] = {
-      {12, {"SuperPowerUnlockedPopup"}}, {13, {}}, {15, {"RateUs_PopUp"}}, {21, {"TeamUnlockedTutorialPopup"}}};
-  for (const auto& [level, expected] : cases) {
+  std::vector<SuperPowerType> announced;
+  Signals::Get<RequestShowSuperPowerUnlockedPopup>().AddListener(
+      this, [&](SuperPowerType type) { announced.push_back(type); });
+  const struct {
+    int Level;
+    bool IsRatingPutOff;
+    std::vector<std::string> Expected;
+  } cases[] = {{12, false, {"SuperPowerUnlockedPopup"}},
+               {13, false, {}},
+               {15, false, {"RateUs_PopUp"}},
+               {16, false, {"SuperPowerUnlockedPopup"}},  // it has lost its turn at level 15
+               {17, true, {"SuperPowerUnlockedPopup"}},
+               {18, false, {"RateUs_PopUp"}},
+               {21, false, {"TeamUnlockedTutorialPopup"}}};
+  for (const auto& [level, isRatingPutOff, expected] : cases) {
     GlobalSaveData::_level = level;
+    RateUsSaveData::IsDue |= isRatingPutOff;
     EXPECT_EQ(TutorialManager::WillShowAnyUIAfterRewardsAnimationFinished(), !expected.empty());
     Signals::Get<LevelChanged>().Dispatch();
     for (int flow = 0; flow < 2; ++flow) {  // only the first flow after a level counts
@@ -597,6 +610,8 @@ TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
       World->Run(1);
     }
   }
+  using enum SuperPowerType;
+  EXPECT_THAT(announced, ElementsAre(TileBreaker, RowBreaker, ColumnBreaker));
 }
 
 TEST_F(TutorialsTest, APlayerPastTheTeamUnlockIsLedToTheTeamPageAtTheNextFreeLevelAndFindsTheWayBack) {
