@@ -316,6 +316,13 @@ TEST_F(TutorialsTest, TheFullScreenLayoutFliesTheElementToItsMission) {
   Obey();
   World->Run(2);
   EXPECT_THAT(revealed, ElementsAre(2001));
+
+  for (const char* health : {"1", "3"}) {
+    Start({"R R R", "G G G", Format("Y_SC%{} Y Y", health)});
+    ASSERT_TRUE(WaitForTutorial("LevelElement"));
+    const Object& picture = *UIFrameHelper::UIFrame->FindScreen("LevelElement")->GetObject().Find("full/element");
+    EXPECT_EQ(picture.Get<Engine::Image>()->sprite, Engine::Sprite::Find(Format("items/cloud-{}", health)));
+  }
 }
 
 TEST_F(TutorialsTest, BonusAndConnectLevelsAreExplainedOnce) {
