@@ -155,8 +155,9 @@ TEST_F(TallymetricServiceTest, ABuildFromAStoreLogsOnlyErrors) {
 }
 
 TEST_F(TallymetricServiceTest, TextHelpersConvertLanguagesAndBytes) {
-  const std::pair<int, const char*> languages[] = {{0, "AF"},  {6, "ZH"},  {17, "IW"}, {37, "TR"}, {40, "CN"},
-                                                   {41, "TW"}, {42, "EN"}, {43, "EN"}, {44, "EN"}, {-1, "EN"}};
+  const std::pair<int, const char*> languages[] = {{0, "AF"},  {3, "BY"},  {6, "ZH"},  {17, "IW"},
+                                                   {37, "TR"}, {40, "CN"}, {41, "TW"}, {42, "EN"},
+                                                   {43, "EN"}, {44, "EN"}, {-1, "EN"}};
   for (const auto& [language, code] : languages) EXPECT_EQ(LanguageHelper::Get2LetterISOCode(language), code);
   const std::string text = "Düğüm";
   EXPECT_EQ(TextConversionExtensions::ConvertByteToString(TextConversionExtensions::StringToBytes(text)), text);

@@ -67,13 +67,17 @@ TEST_F(HintManagerTest, AnIdlePlayerIsShownALinkAgainAndAgainUntilAPieceIsTouche
 }
 
 TEST_F(HintManagerTest, IconsShowWhatTheDraggedLinkCanMakeUnlessHintsAreOffOrThePlayerDoesNotKnowIt) {
-  for (const auto& [isOn, isKnown] : {std::pair{true, true}, {false, true}, {true, false}}) {
+  const struct {
+    bool IsOn, IsFired, IsExplained;
+  } cases[] = {{true, true, false}, {false, true, false}, {true, false, false}, {true, false, true}};
+  for (const auto& [isOn, isFired, isExplained] : cases) {
     GlobalSaveData::_isHintDisplayActive = isOn;
     StartWithOneLink();
-    if (!isKnown) TutorialSaveData::SpecialPieceUseCounts.clear();
+    if (!isFired) TutorialSaveData::SpecialPieceUseCounts.clear();
+    if (isExplained) TutorialSaveData::ShownSpecialPieces = {static_cast<int>(PieceType::RocketHorizontal)};
     Engine::Touches::Current().Press(AutoPlayer::PlaceOf({0, 0}));
     World->Run(0.5);
-    EXPECT_EQ(Icons(), isOn && isKnown ? 5 : 0);
+    EXPECT_EQ(Icons(), isOn && (isFired || isExplained) ? 5 : 0);
     Engine::Touches::Current().Release(AutoPlayer::PlaceOf({0, 0}));
     World->Run(1);
     EXPECT_EQ(Icons(), 0);

@@ -9,6 +9,7 @@
 #include "board/obstacles/collection/TicketBoxObstacle.h"
 #include "board/obstacles/soil/SoilGroupController.h"
 #include "board/obstacles/soil/SoilObstacle.h"
+#include "foundation/constants/Constants.h"
 
 namespace {
 
@@ -93,6 +94,19 @@ TEST_F(ObstacleTest, ACageReleasesItsItemUnharmed) {
     EXPECT_EQ(HealthAt(0, 0), each.Health);
     EXPECT_EQ(Exploded(ObstacleType::Cage), 1);
   }
+}
+
+TEST_F(ObstacleTest, APieceThatIsLinkedWhileItsCageOpensGetsItsSizeBack) {
+  Start({Cage(static_cast<int>(PieceType::Red)) + " RH"});
+  const float size = Game::Common::Constants::InitialVisualContainerScale.x;
+  const auto sizeNow = [&] { return At(0, 0).Cell->visualContainer->GetTransform().LocalScale().x; };
+  Hit({{0, 0}, {0, 0}});
+  ASSERT_TRUE(World->RunUntil([&] { return At(0, 0).IsPiece() && sizeNow() > size * 1.005f; }, 5));
+  At(0, 0).Piece()->StartAddedToLinkAnim(0);
+  World->Run(0.5);
+  At(0, 0).Piece()->StopAddedToLinkAnim(false, PieceState::Stationary, 0);
+  World->Run(0.5);
+  EXPECT_FLOAT_EQ(sizeNow(), size);
 }
 
 TEST_F(ObstacleTest, ACagedRandomPieceIsDrawnFromTheWeights) {

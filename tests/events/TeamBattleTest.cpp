@@ -66,6 +66,7 @@ TEST_F(TeamBattleManagerTest, TheFirstRuleThatFitsDecidesTheState) {
       {R"("userStatus": "rewarded", "prev": {"userStatus": "finished"})", BattleState::HasRewardFromCurrent},
       {R"("userStatus": "rewarded", "remainingRewardedTime": 9)", BattleState::HasRewardFromCurrent},
       {R"("userStatus": "new")", BattleState::Unavailable},
+      {R"("statusCode": 1050, "userStatus": "joined", "remainingTime": 9)", BattleState::Started, true},
       {R"("available": false, "statusCode": 1045, "remainingTime": 9)", BattleState::HasNoTeam},
       {R"("available": false, "statusCode": 1076, "minTeamUserCount": 7)", BattleState::NotEnoughMember},
       {R"("available": false, "statusCode": 0, "userStatus": "joined", "remainingTime": 9)", BattleState::Unavailable}};

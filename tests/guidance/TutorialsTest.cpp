@@ -139,6 +139,25 @@ TEST_F(TutorialsTest, TheFirstLinkForARocketShowsItsIcons) {
   }
 }
 
+TEST_F(TutorialsTest, OnlyALinkThatWasMadeShakesTheBoard) {
+  RemoteConfigs::VariableBasicPieceDestroyAnimsActive = true;
+  BeginAtLevel(3);
+  std::vector<Vec2Int> link = Row(0, 5);
+  link.insert(link.end(), {{4, 1}, {3, 1}, {2, 1}, {1, 1}});
+  Start(RedRows, {Link(link)});
+  ASSERT_TRUE(WaitForTutorial(ForcedPopup));
+  const Transform& camera = Board().boardCamera->GetTransform();
+  const Vec3 rest = camera.Position();
+  const auto shakesWithin = [&](double seconds) {
+    return World->RunUntil([&] { return Engine::Distance(camera.Position(), rest) > 0.01f; }, seconds);
+  };
+  EXPECT_FALSE(shakesWithin(10)) << "the hand draws the link again and again";
+  DrawCells({link.begin(), link.end() - 1});
+  EXPECT_FALSE(shakesWithin(1)) << "one piece is missing";
+  DrawCells(link);
+  EXPECT_TRUE(shakesWithin(1));
+}
+
 TEST_F(TutorialsTest, QueuedLinksKeepTheirOwnCellsAndOneThatCannotBeDrawnIsDropped) {
   BeginAtLevel(3);
   RecordedAnalytics analytics;
@@ -253,11 +272,13 @@ TEST_F(TutorialsTest, ARocketMadeNextToABombLeadsToTheirComboWhereTheLevelAsksFo
     ASSERT_TRUE(WaitForTutorial(ForcedPopup));
     EXPECT_EQ(Sentence(), "A rocket and a bomb clear three rows and three columns");
     const int combos = TutorialSaveData::GetSpecialComboPieceUseCount();
+    const int bombs = TutorialSaveData::GetSpecialPieceUseCount(PieceType::Bomb);
     Obey();
     ASSERT_FALSE(TutorialManager::IsRunning());
     EXPECT_FALSE(Tutorials().IsActiveDynamicSpecialComboCheck);
     ASSERT_TRUE(WaitForUserControl());
     EXPECT_EQ(TutorialSaveData::GetSpecialComboPieceUseCount(), combos + 1);
+    EXPECT_EQ(TutorialSaveData::GetSpecialPieceUseCount(PieceType::Bomb), bombs + 1);
   }
 }
 
@@ -295,6 +316,13 @@ TEST_F(TutorialsTest, TheFullScreenLayoutFliesTheElementToItsMission) {
   Obey();
   World->Run(2);
   EXPECT_THAT(revealed, ElementsAre(2001));
+
+  for (const char* health : {"1", "3"}) {
+    Start({"R R R", "G G G", Format("Y_SC%{} Y Y", health)});
+    ASSERT_TRUE(WaitForTutorial("LevelElement"));
+    const Object& picture = *UIFrameHelper::UIFrame->FindScreen("LevelElement")->GetObject().Find("full/element");
+    EXPECT_EQ(picture.Get<Engine::Image>()->sprite, Engine::Sprite::Find(Format("items/cloud-{}", health)));
+  }
 }
 
 TEST_F(TutorialsTest, BonusAndConnectLevelsAreExplainedOnce) {
@@ -560,10 +588,23 @@ TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
   SetRemote("RateUsPopUpLevels", "15");
   SetRemote("MetaActiveStepsForceOpenCount", "0");
   BeginAtLevel(3);
-  const std::pair<int, std::vector<std::string>> cases[] = {
-      {12, {"SuperPowerUnlockedPopup"}}, {13, {}}, {15, {"RateUs_PopUp"}}, {21, {"TeamUnlockedTutorialPopup"}}};
-  for (const auto& [level, expected] : cases) {
+  std::vector<SuperPowerType> announced;
+  Signals::Get<RequestShowSuperPowerUnlockedPopup>().AddListener(
+      this, [&](SuperPowerType type) { announced.push_back(type); });
+  const struct {
+    int Level;
+    bool IsRatingPutOff;
+    std::vector<std::string> Expected;
+  } cases[] = {{12, false, {"SuperPowerUnlockedPopup"}},
+               {13, false, {}},
+               {15, false, {"RateUs_PopUp"}},
+               {16, false, {"SuperPowerUnlockedPopup"}},  // it has lost its turn at level 15
+               {17, true, {"SuperPowerUnlockedPopup"}},
+               {18, false, {"RateUs_PopUp"}},
+               {21, false, {"TeamUnlockedTutorialPopup"}}};
+  for (const auto& [level, isRatingPutOff, expected] : cases) {
     GlobalSaveData::_level = level;
+    RateUsSaveData::IsDue |= isRatingPutOff;
     EXPECT_EQ(TutorialManager::WillShowAnyUIAfterRewardsAnimationFinished(), !expected.empty());
     Signals::Get<LevelChanged>().Dispatch();
     for (int flow = 0; flow < 2; ++flow) {  // only the first flow after a level counts
@@ -576,6 +617,8 @@ TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
       World->Run(1);
     }
   }
+  using enum SuperPowerType;
+  EXPECT_THAT(announced, ElementsAre(TileBreaker, RowBreaker, ColumnBreaker));
 }
 
 TEST_F(TutorialsTest, APlayerPastTheTeamUnlockIsLedToTheTeamPageAtTheNextFreeLevelAndFindsTheWayBack) {

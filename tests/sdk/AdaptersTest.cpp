@@ -116,9 +116,9 @@ struct Network : AuthenticationsPlatformBase {
   }
   void LogOut() override { UserId.clear(); }
   bool IsLoggedIn() const override { return !UserId.empty(); }
-  void GetFriends(const Action<std::vector<Friend>>& onComplete) override {
+  void GetFriends(const Action<bool, std::vector<Friend>>& onComplete) override {
     FriendsFetched({{"7", "Mara", {}}});
-    onComplete(Friends);
+    onComplete(true, Friends);
   }
 };
 
@@ -128,7 +128,7 @@ TEST_F(AdaptersTest, FriendsAreKnownOnlyWhileLoggedIn) {
     AuthenticationsManager& manager = MarketingSDK::Authentication();
     manager.OnLoginFailed.Add(this, [](const std::string& source) { calls.push_back("failed " + source); });
     manager.Login(AuthPlatform::Facebook, {this, [](bool isIn) { calls.push_back(isIn ? "in" : "out"); }}, "options");
-    manager.GetFriends({this, [](const std::vector<Friend>& friends) { calls.push_back(friends.at(0).name); }});
+    manager.GetFriends({this, [](bool, const std::vector<Friend>& friends) { calls.push_back(friends.at(0).name); }});
   };
   logIn();
   Install<AuthenticationsPlatformBase, Network>();

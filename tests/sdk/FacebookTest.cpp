@@ -154,11 +154,18 @@ TEST_F(FacebookTest, ALoginBringsTheProfileAndTheFriends) {
   EXPECT_TRUE(manager.User()->picture.data.isSilhouette);
 
   SocialClient::Made->Answer = R"({"friends": {"data": [{"id": "7", "name": "Mara"}]}, "id": "42"})";
-  manager.GetFriends({this, [&](const std::vector<Friend>& friends) { results.push_back(friends.at(0).name); }});
-  EXPECT_EQ(results.back(), "Mara");
+  const auto getFriends = [&] {
+    manager.GetFriends({this, [&](bool isRead, const std::vector<Friend>& friends) {
+                          results.push_back((isRead ? "read " : "known ") + friends.at(0).name);
+                        }});
+    return results.back();
+  };
+  EXPECT_EQ(getFriends(), "read Mara");
   EXPECT_THAT(CallsTo("Facebook"),
               ElementsAre("LogIn(public_profile user_friends)", "Get(me?fields=picture,name,gender,email&limit=100)",
                           "Get(me?fields=friends{picture,name,gender,email}&limit=100)"));
+  SocialClient::Made->Answer = "";
+  EXPECT_EQ(getFriends(), "known Mara");
   manager.RefreshCurrentAccessToken();
   SocialClient::Made->Error = "Expired";
   manager.RefreshCurrentAccessToken();

@@ -77,4 +77,20 @@ TEST_F(AccountsTest, ASocialAccountLeadsASecondDeviceToTheSamePlayer) {
   EXPECT_EQ(connect(last, "ann_secret")["user_id"], JsonValue(last.Id));
 }
 
+TEST_F(AccountsTest, ALogInThatCouldNotReadTheFriendsKeepsThem) {
+  Player ann(*this);
+  const auto send = [&](const char* type, JsonValue::List friends) {
+    return ann.Send(
+        "mutation L($type: String!, $friends: [String], $token: String) { leaderboardAction(action: $type, "
+        "data: {friendIDs: $friends, accessToken: $token}) }",
+        JsonValue::Members{{"type", type}, {"friends", std::move(friends)}, {"token", "ann_secret"}});
+  };
+  const auto countRows = [&] { return send("friendFBFriendListLeaderboard", {})["friendList"].Items().size(); };
+  send("friendFBConnect", {"knot_mara", "knot_olaf"});
+  send("friendFBConnect", {});
+  EXPECT_EQ(countRows(), 3u);
+  send("friendFBFriendListUpdate", {});
+  EXPECT_EQ(countRows(), 1u);
+}
+
 }  // namespace

@@ -211,6 +211,15 @@ TEST_F(LeaderboardsTest, FriendsAppearAfterTheLogInAndLeaveWithTheLogOut) {
   World->Run(2);
   EXPECT_EQ(Saved::leaderboardFriends.size(), 9u);
   EXPECT_EQ(OwnRow(LeaderboardType::Friends).score, 20);
+
+  // The social network answers with an error, as it does for a player that it does not know.
+  const std::string person = Engine::Preferences::GetText("SocialNetworkUser");
+  Engine::Preferences::SetText("SocialNetworkUser", "nobody");
+  Board(LeaderboardType::Friends).GetData(true, false);
+  World->Run(2);
+  EXPECT_EQ(Saved::leaderboardFriends.size(), 9u);
+  Engine::Preferences::SetText("SocialNetworkUser", person);
+
   FacebookConnectionManager::Logout();
   World->Run(1);
   EXPECT_FALSE(friends.leaderboardGrid->GetObject().IsActive());

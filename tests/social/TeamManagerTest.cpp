@@ -15,8 +15,10 @@ class TeamManagerTest : public TeamFixture {
   // The "action reason" of each team event, oldest first.
   std::vector<std::string> Events() const {
     std::vector<std::string> events;
-    for (const Engine::JsonValue& event : Analytics.Named("social"))
+    for (const Engine::JsonValue& event : Analytics.Named("social")) {
       events.push_back(*event["action"].AsText() + " " + *event["reason"].AsText());
+      EXPECT_EQ(ToText(event).find("null"), std::string::npos) << "the service takes no empty members";
+    }
     return events;
   }
   template <class Signal>

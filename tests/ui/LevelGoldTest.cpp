@@ -45,11 +45,11 @@ TEST_P(LevelGoldTest, TheCounterTheSuccessPanelAndTheMenuShowWhatIsPaid) {
   EXPECT_EQ(Home().currencyHudWidget->goldAmount->text, Engine::ToText(GlobalSaveData::PlayerGold()));
 }
 
-// A bomb pays 3 and a won level 10.
+// A bomb pays 3, a propeller's projectile 5 and a won level 10.
 const GoldCase GoldCases[] = {
     {"CoinsHitByABombAfterTheLastMove", "B", "0_CP", "CP,CP,Bo,CP,.,R,R,R", false, "6"},
     {"TheSameSkipped", "B", "0_CP", "CP,CP,Bo,CP,.,R,R,R", true, "6"},
-    {"AnObstacleFiresAPropeller", "N", "3_R", "Bo,OPS%1,.,.,.,R,R,R", false, "13"},
+    {"AnObstacleFiresAPropeller", "N", "3_R", "Bo,OPS%1,.,.,.,R,R,R", false, "18"},
 };
 INSTANTIATE_TEST_SUITE_P(After, LevelGoldTest, testing::ValuesIn(GoldCases), testing::PrintToStringParamName());
 

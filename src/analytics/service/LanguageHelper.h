@@ -5,7 +5,7 @@
 struct LanguageHelper {
   static constexpr std::string_view Get2LetterISOCode(int language) {
     constexpr std::string_view codes =
-        "AFAREUBEBGCAZHCSDANLENETFOFIFRDEELIWHUISINITJAKOLVLTNOPLPTRORUSHSKSLESSVTHTRUKVICNTWENEN";
+        "AFAREUBYBGCAZHCSDANLENETFOFIFRDEELIWHUISINITJAKOLVLTNOPLPTRORUSHSKSLESSVTHTRUKVICNTWENEN";
     return language < 0 || language >= static_cast<int>(codes.size() / 2) ? "EN" : codes.substr(language * 2, 2);
   }
 };

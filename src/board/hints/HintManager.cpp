@@ -51,10 +51,11 @@ bool AreIconsAllowed() {
   return GlobalSaveData::IsHintDisplayActive() && level && !level->IsConnectItems();
 }
 
-// An icon would puzzle a player who has not fired such a piece yet, unless a tutorial is about to explain it.
+// An icon would puzzle a player who has not fired such a piece yet, unless a tutorial explains it or has done so.
 bool IsSpecialPieceKnown(PieceType type) {
   return TutorialManager::AreTutorialsDisabled || TutorialManager::IsRunning() ||
-         TutorialSaveData::GetSpecialPieceUseCount(type) > 0;
+         TutorialSaveData::GetSpecialPieceUseCount(type) > 0 ||
+         Game::Common::Contains(TutorialSaveData::ShownSpecialPieces, static_cast<int>(type));
 }
 
 Ref<MultipleParticleSystemParent> HintParticleFor(const Piece& piece) {

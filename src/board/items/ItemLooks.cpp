@@ -171,7 +171,9 @@ Transform& Item::GetVisualSpriteTransform() const { return visualSpriteRenderer-
 
 void Item::StartAddedToLinkAnim(float interval) {
   Transform& container = visualContainer->GetTransform();
-  if (container.LocalScale().x < InitialVisualContainerScale.x) container.SetLocalScale(InitialVisualContainerScale);
+  // The first tween is kept and always returns to the scale that it began at. An item from a cage may still be larger.
+  if (!LastPieceLinkTween || container.LocalScale().x < InitialVisualContainerScale.x)
+    container.SetLocalScale(InitialVisualContainerScale);
   if (LastPieceLinkTween)
     LastPieceLinkTween.GoTo(interval).PlayForward();
   else

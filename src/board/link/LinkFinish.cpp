@@ -1,6 +1,7 @@
 #include "board/link/LinkFinish.h"
 
 #include "analytics/TallymetricEventHelper.h"
+#include "board/effects/particles/ParticleManager.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintSystemRemoteSettings.h"
 #include "board/level/LevelManager.h"
@@ -30,6 +31,7 @@ void PutBack(const Pieces& link, bool shouldResetSortingOrders) {
     piece->UpdatePieceState(PieceState::Stationary);
   }
   StopPulse(link, false);
+  ParticleManager::ForgetLink();
 }
 
 bool IsBlaster(const Ref<Piece>& piece) { return BoardUtils::IsAnyColorBlasterPieceType(piece->GetPieceType()); }

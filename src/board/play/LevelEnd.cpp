@@ -62,7 +62,7 @@ void LevelEnd::Reset() {
   _isTapToSkipSignalSent = _board.IsSkipActionTaken = false;
   _tapToSkipEnableTime = std::numeric_limits<double>::infinity();
   _fixedSpecialPiecesOnLevelEnd.clear();
-  _bonusLevelCollectedGold = _doubleTapCountToSkip = _tripleTapCountToSkip = 0;
+  _bonusLevelCollectedGold = _obstacleGold = _doubleTapCountToSkip = _tripleTapCountToSkip = 0;
 }
 
 void LevelEnd::DecreaseMoveCountByOne(bool canFireLast5MoveFlag, DiffReason reason, DiffReasonAction action) {
@@ -166,9 +166,9 @@ void LevelEnd::OnBonusLevelCoinCollected(Vec3, bool isPlayingWithAnim) {
 
 void LevelEnd::AddExtraGoldForBonusLevel(bool isLevelEndSkipped) {
   Level& level = CurrentLevel();
-  if (!level.IsBonus() || IsBonusLevelQuit()) return;
-  const int extra =
-      _bonusLevelCollectedGold + (isLevelEndSkipped ? BoardUtils::SimulateExtraGoldForBonusLevelSkip() : 0);
+  if (IsBonusLevelQuit()) return;
+  int extra = _bonusLevelCollectedGold + _obstacleGold;
+  if (level.IsBonus() && isLevelEndSkipped) extra += BoardUtils::SimulateExtraGoldForBonusLevelSkip();
   if (extra == 0) return;
   level.SetLevelEndingGoldAmount(level.GetLevelEndingGoldAmount() + extra);
   LevelManager::SetLastWonLevelGoldGain(level.GetLevelEndingGoldAmount());

@@ -35,6 +35,8 @@ class LevelEnd : public Tracked {
   bool IsFixed(const Piece& piece) const;
   void HandlePieceSentToPool(const Ref<Piece>& piece);
   void OnBonusLevelCoinCollected(Vec3 position, bool isPlayingWithAnim);
+  // An obstacle has fired a projectile, which nobody could foresee when the level was won.
+  void AddObstacleGold(int amount) { _obstacleGold += amount; }
 
  private:
   void UpdateLevelEndRandomSpecialPieceList(int amount);
@@ -69,7 +71,7 @@ class LevelEnd : public Tracked {
   Engine::Tween _missionCompleteDelayedCall, _fireTween;
   std::vector<Engine::Tween> _pieceChangeAndFireDelayedCall;
   bool _isLevelEndFireTweenKilled = false;
-  int _bonusLevelCollectedGold = 0, _levelNumber = 0;
+  int _bonusLevelCollectedGold = 0, _obstacleGold = 0, _levelNumber = 0;
   double _firstTapTime = 0, _secondTapTime = 0;
   int _doubleTapCountToSkip = 0, _tripleTapCountToSkip = 0;
 };

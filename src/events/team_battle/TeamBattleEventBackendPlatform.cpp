@@ -19,6 +19,10 @@ constexpr const char* TeamBattleEventGetReward =
 
 namespace {
 
+constexpr int ErrorCodes[] = {1045, 1054, 1055, 1056, 1057, 1058, 1059, 1060, 1061, 1076, 1078};
+
+bool IsError(int statusCode) { return std::ranges::find(ErrorCodes, statusCode) != std::end(ErrorCodes); }
+
 template <class T, class F>
 void SendTeamBattleQuery(const char* field, const char* mutation, const BackendServiceManager::Variables& variables,
                          F onAnswer) {
@@ -33,7 +37,7 @@ void TeamBattleEventBackendPlatform::GetTeamBattleEventLeaderboard(
   SendTeamBattleQuery<TeamBattleEventData>(
       "teamBattleLeaderboards", TeamBattleEventBackendMutations::TeamBattleEventLeaderboardMutation, {},
       [onComplete](bool isReceived, const TeamBattleEventData& answer) {
-        onComplete(isReceived && answer.statusCode <= 0 && answer.available, answer);
+        onComplete(isReceived && !IsError(answer.statusCode) && answer.available, answer);
       });
 }
 
@@ -41,7 +45,7 @@ void TeamBattleEventBackendPlatform::SetTeamBattleEventSetMap(int map,
                                                               const Action<bool, TeamBattleSetMap>& onComplete) {
   SendTeamBattleQuery<TeamBattleSetMap>("teamBattleSetMap", TeamBattleEventBackendMutations::TeamBattleEventSetMap,
                                         {{"map", map}}, [onComplete](bool isReceived, const TeamBattleSetMap& answer) {
-                                          onComplete(isReceived && answer.statusCode <= 0, answer);
+                                          onComplete(isReceived && !IsError(answer.statusCode), answer);
                                         });
 }
 

@@ -51,6 +51,12 @@ void ShowAdaptiveTutorial() {
   if (const auto& comboTap = ComboForceTapTutorialController::Instance()) comboTap->CheckTutorial();
 }
 
+void CountUse(const Piece& piece) {
+  const BoardState state = BoardManager::Instance()->BoardState;
+  if (state == BoardState::UserControl || state == BoardState::Shifting)
+    TutorialSaveData::UpdateSpecialPieceUseCount(piece.GetPieceType());
+}
+
 }  // namespace
 
 void TutorialManager::CreateTutorialKinds() {
@@ -69,13 +75,11 @@ void TutorialManager::ListenToLevels() {
   Signals::Get<OnLevelChangedByBackend>().AddListener(this, [this] { OnLevelFinished(false); });
   Signals::Get<SpecialPieceCreated>().AddListener(this, &TutorialManager::OnSpecialPieceCreated);
   Signals::Get<RequestSpecialForcedMechanicsTutorialSignal>().AddListener(this, &TutorialManager::KeepCreatedPiece);
-  Signals::Get<SpecialPieceConsumed>().AddListener(this, [](const Ref<Piece>& piece, Vec3) {
-    const BoardState state = BoardManager::Instance()->BoardState;
-    if (state == BoardState::UserControl || state == BoardState::Shifting)
-      TutorialSaveData::UpdateSpecialPieceUseCount(piece->GetPieceType());
-  });
+  Signals::Get<SpecialPieceConsumed>().AddListener(this, [](const Ref<Piece>& piece, Vec3) { CountUse(*piece); });
   Signals::Get<SpecialComboPiecesConsumed>().AddListener(
       this, [this](const std::vector<Ref<Piece>>& pieces, Game::SpecialPiece::SpecialComboPieceType, Vec3) {
+        for (const auto& piece : pieces)
+          if (piece->IsSpecial) CountUse(*piece);  // a rainbow blaster also fires with a basic piece
         OnSpecialComboPiecesConsumed(pieces);
       });
 }

@@ -1,4 +1,6 @@
 // The part of TutorialManager that leads a new player through the main menu and announces unlocks.
+#include <limits>
+
 #include "analytics/TallymetricEventHelper.h"
 #include "board/level/LevelManager.h"
 #include "events/framework/EventSystemController.h"
@@ -30,6 +32,8 @@
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
 #include "social/teams/TeamRemoteSettings.h"
 #include "social/teams/TeamSaveData.h"
 #include "ui/framework/UIFrame.h"
@@ -42,6 +46,14 @@ namespace {
 
 using LandingStep = MetaSceneLandingStepType;
 
+// The super powers whose unlock is still to be announced. It loses its turn when another announcement comes first, or
+// when the game is closed before.
+struct SuperPowerAnnouncementSave {
+  static inline std::vector<SuperPowerType> Waiting;
+  BOOST_DESCRIBE_CLASS(SuperPowerAnnouncementSave, (), (Waiting), (), ())
+};
+const SaveDefinitionClass<SuperPowerAnnouncementSave> superPowerAnnouncementSaved;
+
 const StaticReset tutorialLevelsReset([] { TutorialManager::TutorialLevels.clear(); });
 const MenuRewardsHook TutorialRewardsHook(
     {.WillShowUIAfterRewards = &TutorialManager::WillShowAnyUIAfterRewardsAnimationFinished});
@@ -51,6 +63,17 @@ bool TakeLandingStep(LandingStep step) {
   if (MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType() != step) return false;
   MetaSceneLandingConfiguration::IncrementIndex();
   return true;
+}
+
+void AnnounceSuperPower() {
+  std::vector<SuperPowerType>& waiting = SuperPowerAnnouncementSave::Waiting;
+  SuperPowerType type = TutorialManager::GetSuperPowerTypeInThisLevel();
+  if (!waiting.empty()) {
+    type = waiting.front();
+    waiting.erase(waiting.begin());
+    SaveManager::SaveClassAtFrameEnd<SuperPowerAnnouncementSave>();
+  }
+  Signals::Get<RequestShowSuperPowerUnlockedPopup>().Dispatch(type);
 }
 
 bool WillAskForRating() { return RateUsController::CanShow() && EventSystemController::HasRoomForPopup(); }
@@ -65,6 +88,7 @@ void TutorialManager::OnStarted() {
 
 void TutorialManager::ListenToMenu() {
   Signals::Get<LevelChanged>().AddListener(this, [this] {
+    KeepUnlocksOfLevel();
     auto& finished = Signals::Get<MenuRewardsDataAnimationFinished>();
     finished.RemoveListener(this, &TutorialManager::OnMenuRewardsDataAnimationFinished);
     finished.AddListener(this, &TutorialManager::OnMenuRewardsDataAnimationFinished);
@@ -73,6 +97,15 @@ void TutorialManager::ListenToMenu() {
   Signals::Get<CutSceneClosed>().AddListener(this, &TutorialManager::OnCutSceneClosed);
   Signals::Get<RequestProgressiveRewardsTutorial>().AddListener(this, &TutorialManager::ShowProgressiveRewardsTutorial);
   Signals::Get<RequestBoosterTutorialSignal>().AddListener(this, &TutorialManager::OnBoosterTutorialRequested);
+}
+
+void TutorialManager::KeepUnlocksOfLevel() {
+  if (AreTutorialsDisabled) return;
+  if (LevelManager::Instance()->IsCurrentLevelSuperPowerUnlockLevel()) {
+    Game::Common::AddIfNotExists(SuperPowerAnnouncementSave::Waiting, GetSuperPowerTypeInThisLevel());
+    SaveManager::SaveClassAtFrameEnd<SuperPowerAnnouncementSave>();
+  }
+  if (GlobalSaveData::Level() == TeamRemoteSettings::TeamUnlockLevel) TeamTutorialLevel = GlobalSaveData::Level();
 }
 
 void TutorialManager::RemoteConfig_OnLoadingCompleted() {
@@ -128,14 +161,15 @@ bool TutorialManager::WillShowAnyUIAfterRewardsAnimationFinished() {
 }
 
 bool TutorialManager::WillShowSuperPowerUnlockTutorial() {
-  return LevelManager::Instance()->IsCurrentLevelSuperPowerUnlockLevel();
+  return LevelManager::Instance()->IsCurrentLevelSuperPowerUnlockLevel() ||
+         !SuperPowerAnnouncementSave::Waiting.empty();
 }
 
 bool TutorialManager::WillShowTeamUnlockTutorial() const {
   const int level = GlobalSaveData::Level();
   // The level stays the same in the league.
   return level == TeamRemoteSettings::TeamUnlockLevel ||
-         (level == TeamTutorialLevel && !TeamSaveData::_isTutorialShown);
+         (TeamTutorialLevel > 0 && level >= TeamTutorialLevel && !TeamSaveData::_isTutorialShown);
 }
 
 bool TutorialManager::WillShowProgressEventTutorial() {
@@ -176,14 +210,17 @@ void TutorialManager::ShowFirstAnnouncement() {
     void (*Show)();
   };
   const Announcement announcements[] = {
-      {WillShowSuperPowerUnlockTutorial(), ManagerIdentifierName::SuperPower,
-       [] { Signals::Get<RequestShowSuperPowerUnlockedPopup>().Dispatch(GetSuperPowerTypeInThisLevel()); }},
+      {WillShowSuperPowerUnlockTutorial(), ManagerIdentifierName::SuperPower, &AnnounceSuperPower},
       {WillShowTeamUnlockTutorial(), ManagerIdentifierName::Team,
        [] { Signals::Get<RequestShowTeamUnlockedPopup>().Dispatch(); }},
       {WillShowProgressEventTutorial(), ManagerIdentifierName::ProgressiveRewards,
        [] { Signals::Get<RequestProgressiveRewardsTutorial>().Dispatch(); }},
       {WillAskForRating(), ManagerIdentifierName::RateUsPop, &RateUsController::Show}};
-  const auto priority = [](const Announcement& of) { return EventSystemRemoteConfigs::GetManagerPriority(of.Name); };
+  // A question that was put off to this level waits for all others.
+  const auto priority = [](const Announcement& of) {
+    const bool canWait = of.Name == ManagerIdentifierName::RateUsPop && !RateUsController::IsListedLevel();
+    return canWait ? std::numeric_limits<int>::max() : EventSystemRemoteConfigs::GetManagerPriority(of.Name);
+  };
   const Announcement* first = nullptr;
   for (const Announcement& announcement : announcements)
     if (announcement.IsDue && (!first || priority(announcement) < priority(*first))) first = &announcement;

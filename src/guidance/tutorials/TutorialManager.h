@@ -125,6 +125,7 @@ class TutorialManager : public Singleton<TutorialManager> {
   void OnLevelFinished(bool isWon);
 
   void ListenToMenu();
+  void KeepUnlocksOfLevel();  // until they have been announced
   void RemoteConfig_OnLoadingCompleted();
   void OnMenuRewardsDataAnimationFinished();
   void ShowFirstAnnouncement();

@@ -1,10 +1,13 @@
+#include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/MenuRewardsHook.h"
 #include "meta/scenes/MetaSceneManager.h"
 
 namespace {
 
 bool WillForceTaskPopupOpen() {
-  return MetaSceneSaveData::GetMetaSceneLevel() == 1 && MetaSceneSaveData::ShouldForceOpenMetaActiveStep() &&
+  // The tutorials open it, so everything else would wait for it in vain without them.
+  return !TutorialManager::AreTutorialsDisabled && MetaSceneSaveData::GetMetaSceneLevel() == 1 &&
+         MetaSceneSaveData::ShouldForceOpenMetaActiveStep() &&
          MetaSceneRemoteSettings::GetMetaOption() == MetaOptions::Full;
 }
 

@@ -53,11 +53,12 @@ class FacebookAuthenticationPlatform : public AuthenticationsPlatformBase {
   void GetUserInfo(const Engine::Action<bool, AuthUser>& onComplete) override {
     if (IsLoggedIn()) FetchProfile(onComplete);
   }
-  void GetFriends(const Engine::Action<std::vector<Friend>>& onComplete) override {
+  void GetFriends(const Engine::Action<bool, std::vector<Friend>>& onComplete) override {
     if (UserId.empty()) return SDKLog::Error("You can not fetch user with null UserId.");
     const auto onAnswer = [this, onComplete](const std::string& answer) {
-      FriendsFetched(Read<FriendsData>(answer).friends.data);
-      onComplete(Friends);
+      const auto data = Read<FriendsData>(answer);
+      if (data) FriendsFetched(data->friends.data);
+      onComplete(data.has_value(), Friends);
     };
     FacebookClient::Current().Get(
         Engine::Format("me?fields=friends{picture,name,gender,email}&limit={0}", requestLimit), {this, onAnswer});
@@ -88,8 +89,9 @@ class FacebookAuthenticationPlatform : public AuthenticationsPlatformBase {
 
   void FetchProfile(const Engine::Action<bool, AuthUser>& onComplete) {
     const auto onAnswer = [this, onComplete](const std::string& answer) {
-      if (answer.empty()) return onComplete(false, {});
-      UserFetched(Read<AuthUser>(answer));
+      const auto user = Read<AuthUser>(answer);
+      if (!user) return onComplete(false, {});
+      UserFetched(*user);
       onComplete(true, *User);
     };
     FacebookClient::Current().Get(Engine::Format("me?fields=picture,name,gender,email&limit={0}", requestLimit),
@@ -97,12 +99,13 @@ class FacebookAuthenticationPlatform : public AuthenticationsPlatformBase {
   }
 
   template <class T>
-  static T Read(const std::string& json) {
+  static std::optional<T> Read(const std::string& json) {
     T answer{};
     std::string error;
-    if (!json.empty() && !Engine::ReadJson(json, answer, error))
-      SDKLog::Error(Engine::Format("The answer of the social network is unreadable: {0}", error));
-    return answer;
+    if (json.empty()) return std::nullopt;  // the query has failed
+    if (Engine::ReadJson(json, answer, error)) return answer;
+    SDKLog::Error(Engine::Format("The answer of the social network is unreadable: {0}", error));
+    return std::nullopt;
   }
 
   UnifiedConsentStatus _consentStatus;  // the last one given

@@ -67,7 +67,8 @@ const Operation Connect("leaderboardAction", "friendFBConnect", [](Call& call) {
   }
   auto player = call.Records.Get<Player>(call.PlayerId);
   Link(call, socialId, player);
-  player.FriendIds = KnownPeople(arguments.friendIDs);
+  // The list is also empty when the game could not read it.
+  if (!arguments.friendIDs.empty()) player.FriendIds = KnownPeople(arguments.friendIDs);
   call.Records.Put(call.PlayerId, player);
   return ConnectAnswer{{}, call.PlayerId};
 });

@@ -87,7 +87,7 @@ void FacebookConnectionManager::StartLogin(const std::string& source) {
 
 void FacebookConnectionManager::FetchFriendsAndLink(const Action<Link>& onComplete) {
   SocialNetwork().GetFriends(
-      {this, [this, onComplete](const std::vector<Friend>& friends) { LinkToBackend(friends, onComplete); }});
+      {this, [this, onComplete](bool, const std::vector<Friend>& friends) { LinkToBackend(friends, onComplete); }});
 }
 
 void FacebookConnectionManager::LinkToBackend(const std::vector<Friend>& friends, const Action<Link>& onComplete,
@@ -130,7 +130,8 @@ void FacebookConnectionManager::AskWhichGame(const ConnectToFacebook& other, con
 
 void FacebookConnectionManager::UpdateFriendList(const Action<bool>& callback) {
   if (SocialNetwork().LoggedInPlatform() != AuthPlatform::Facebook) return;
-  const auto send = [this, callback](const std::vector<Friend>& friends) {
+  const auto send = [this, callback](bool isRead, const std::vector<Friend>& friends) {
+    if (!isRead) return callback(false);  // the backend keeps the friends that it knows
     const auto onAnswer = [callback](bool isRead, const FeedFacebookFriends& answer) {
       callback(isRead && answer.statusCode == 0);
     };

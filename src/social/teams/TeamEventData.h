@@ -58,8 +58,9 @@ struct TeamEventData : TallymetricData::SocialData {
   std::optional<TeamStatsData> TeamStats;
   TallymetricData::OptionalText ReasonId;
 
-  static constexpr Engine::Note Notes[] = {
-      {"TeamId", "team_id", Engine::Required}, {"TeamStats", "team_stats"}, {"ReasonId", "reason_id"}};
+  static constexpr Engine::Note Notes[] = {{"TeamId", "team_id", Engine::Required},
+                                           {"TeamStats", "team_stats", Engine::OmitIfNull},
+                                           {"ReasonId", "reason_id", Engine::OmitIfNull}};
   ANALYTICS_RECORD(TeamEventData, (TallymetricData::SocialData), (TeamId, TeamStats, ReasonId))
 };
 

@@ -6,6 +6,7 @@
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "guidance/tutorials/TutorialManager.h"
 #include "ui/framework/BasicWindowProperties.h"
 #include "ui/framework/UIFrameHelper.h"
 
@@ -207,6 +208,15 @@ TEST_F(RewardFlowTest, TappingHurriesOnlyBlockedRewardsAndALevelStartUndoesBoth)
   EXPECT_TRUE(StartLevel());
   EXPECT_EQ(Time::Scale(), 1);
   EXPECT_THAT(scrollable, ElementsAre(false, true));
+}
+
+TEST_F(RewardFlowTest, NothingWaitsForTheTaskPopupThatTheTutorialsOpen) {
+  Do("debug stars 50");
+  for (const bool areTutorialsDisabled : {false, true}) {
+    TutorialManager::AreTutorialsDisabled = areTutorialsDisabled;
+    ReturnFromLevel(true);
+    EXPECT_EQ(MenuRewardsManager::ShouldBlockUIForOfflineCases(), !areTutorialsDisabled);
+  }
 }
 
 }  // namespace

@@ -67,6 +67,7 @@ class ParticleManager : public Singleton<ParticleManager> {
   static void ReturnBombParticle();
   static bool IsAnyBombActive() { return _activeBombCount > 0; }
   static void ForgetActiveBombs() { _activeBombCount = 0; }
+  static void ForgetLink() { _lastFinishedLinkCount = 0; }  // its pieces were put back, so nothing bursts or shakes
 
   void Initialize();  // called after remote config has loaded
   void CreateParticlesForCellMetas();
@@ -92,7 +93,7 @@ class ParticleManager : public Singleton<ParticleManager> {
   SerializedDictionary<int, Group> _particleSystemsParents;  // by the id of their template
   std::vector<Ref<BasicPieceDestroyParticle>> _variableBasicPieceDestroyParticles;
   LinkTint _tint;
-  int _lastFinishedLinkCount = 0;
+  static inline int _lastFinishedLinkCount = 0;
   static inline int _activeBombCount = 0;
 
   BOOST_DESCRIBE_CLASS(ParticleManager, (Component), (basicPieceDestroyParticleData), (), ())

@@ -11,6 +11,7 @@
 #include "board/specials/propeller/Steering.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/AudioEnum.h"
 #include "foundation/signals/BoardSignals.h"
 #include "guidance/audio/AudioManager.h"
@@ -228,11 +229,12 @@ void PropellerProjectileController::Arrive(Vec2 destination) {
   const Piece* piece = LiveTargetPiece();
   const Ref<BoardCell> reached = piece && piece->CurrentBoardCell ? piece->CurrentBoardCell : _targetBoardCell;
   ReleaseTarget();
-  // Only the player's own special pieces pay gold at the end of a level.
-  if (Board().BoardState == BoardState::MissionCompletedPieceConversion &&
-      _propellerAnimationType != PropellerAnimationType::FromPropellerSpawner)
+  if (Board().BoardState == BoardState::MissionCompletedPieceConversion) {
+    if (_propellerAnimationType == PropellerAnimationType::FromPropellerSpawner)
+      Board().End.AddObstacleGold(RemoteConfigs::PropellerGoldGainPerHit);
     Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().Dispatch(reached->Location().x,
                                                                                    PieceType::Propeller, destination);
+  }
   std::exchange(_completeAction, {})(reached);
   PoolManager::ReturnToPool(*this);
 }

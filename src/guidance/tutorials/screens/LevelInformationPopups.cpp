@@ -1,4 +1,9 @@
 // The popups of the tutorials in a level that are only read: they close on a touch or after a time.
+#include <algorithm>
+
+#include "board/grid/BoardScans.h"
+#include "board/items/Item.h"
+#include "board/items/ItemMeta.h"
 #include "board/items/MetaManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
@@ -67,6 +72,19 @@ class BonusLevelTutorialPopup : public AWindowController<ForcedMechanicPropertie
 };
 ENGINE_COMPONENT(BonusLevelTutorialPopup);
 
+// The element as it looks on the board, which may have less than its full health.
+Engine::Sprite PictureOf(int elementId) {
+  for (const auto& item : BoardUtils::GetSameItemIdItemsForNewLevelElementTutorial({elementId})) {
+    const std::vector<Engine::Sprite>& byHealth = item->ItemMeta->sprites;
+    if (item->ItemId() == elementId && !byHealth.empty())
+      return byHealth[static_cast<std::size_t>(std::clamp(item->CurrentHealth, 1, static_cast<int>(byHealth.size())) -
+                                               1)];
+  }
+  const auto& sprites = MetaManager::ItemIdsToSpritesDict();
+  const auto sprite = sprites.find(elementId);
+  return sprite != sprites.end() ? sprite->second : Engine::Sprite();
+}
+
 // Explains a new board element: beside the highlighted items, or on a screen of its own with a large picture.
 class NewLevelElementTutorialPopup : public AWindowController<LevelElementProperties> {
  public:
@@ -131,9 +149,7 @@ class NewLevelElementTutorialPopup : public AWindowController<LevelElementProper
     descBox->PlaceAt(fullScreenDescBoxPosition);
     particle->scale = _initialParticleScale * ReferenceAspect * UIFrameHelper::GetUIFrameCanvasHeight() /
                       UIFrameHelper::GetUIFrameCanvasWidth();
-    const auto& sprites = MetaManager::ItemIdsToSpritesDict();
-    const auto sprite = sprites.find(Properties().ElementId);
-    elementImage->sprite = maskImage->sprite = sprite != sprites.end() ? sprite->second : Engine::Sprite();
+    elementImage->sprite = maskImage->sprite = PictureOf(Properties().ElementId);
     if (const auto* tutorial =
             dynamic_cast<LevelElementTutorial*>(TutorialManager::Instance()->GetCurrentTutorialBase()))
       mask->SetEdgeSmoothing(tutorial->HasCurrentElementAlphaTransparency() ? 0.01f : 1);

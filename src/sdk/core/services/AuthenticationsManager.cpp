@@ -111,7 +111,7 @@ void AuthenticationsManager::GetUserInfo(const Engine::Action<bool, AuthUser>& c
   if (IsLoggedIn()) Active()->GetUserInfo(callback);
 }
 
-void AuthenticationsManager::GetFriends(const Engine::Action<std::vector<Friend>>& callback) {
+void AuthenticationsManager::GetFriends(const Engine::Action<bool, std::vector<Friend>>& callback) {
   if (!IsLoggedIn()) return SDKLog::Info("You have to Login to get Friends.");
   Active()->GetFriends(callback);
 }

@@ -34,7 +34,7 @@ class AuthenticationsManager : public Brivanta::MarketingSDK::Core::ManagerBase 
 
   // These never call back if the player is not logged in.
   void GetUserInfo(const Engine::Action<bool, AuthUser>& callback = {});  // whether it was read, and the profile
-  void GetFriends(const Engine::Action<std::vector<Friend>>& callback);
+  void GetFriends(const Engine::Action<bool, std::vector<Friend>>& callback);
   void CallCustomApi(const std::string& path, const Engine::Action<std::string>& callback);
 
   // Downloads an image from an https URL. The callback receives null on failure.

@@ -61,7 +61,8 @@ class AuthenticationsPlatformBase : public PlatformBase {
   virtual void Login(const Engine::Action<bool>& onComplete, const std::string& source) = 0;
   virtual void SetPermissions(const std::vector<std::string>& /*permissions*/) {}
   virtual void LogOut() {}
-  virtual void GetFriends(const Engine::Action<std::vector<Friend>>& /*onComplete*/) {}
+  // The callback receives whether the friends were read, and those that are known.
+  virtual void GetFriends(const Engine::Action<bool, std::vector<Friend>>& /*onComplete*/) {}
   virtual void CallCustomApi(const std::string& /*query*/, const Engine::Action<std::string>& /*onComplete*/) {}
   virtual void RefreshCurrentAccessToken() {}
   virtual bool IsLoggedIn() const { return false; }

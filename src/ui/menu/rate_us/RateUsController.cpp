@@ -54,9 +54,11 @@ void RateUsController::Initialize() {
 
 bool RateUsController::CanShow() {
   if (IsSubmitted() || _levelsToShownList.empty()) return false;
-  const bool isDue = RateUsSaveData::IsDue || Game::Common::Contains(_levelsToShownList, GlobalSaveData::Level());
+  const bool isDue = RateUsSaveData::IsDue || IsListedLevel();
   return (isDue && !RateUsSaveData::IsSubmitted) || CanShowForCyclicAsk();
 }
+
+bool RateUsController::IsListedLevel() { return Game::Common::Contains(_levelsToShownList, GlobalSaveData::Level()); }
 
 bool RateUsController::CanShowForCyclicAsk() {
   using Settings = RateUsRemoteConfigs;
@@ -90,7 +92,7 @@ void RateUsController::SetIsSubmitted(bool isSubmitted) {
 
 void RateUsController::OnLevelChanged() {
   ++_sessionBasedWinStreakCounter;
-  if (!Game::Common::Contains(_levelsToShownList, GlobalSaveData::Level())) return;
+  if (!IsListedLevel()) return;
   RateUsSaveData::IsDue = true;
   SaveManager::SaveClassAtFrameEnd<RateUsSaveData>();
 }

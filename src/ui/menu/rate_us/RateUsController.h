@@ -40,6 +40,7 @@ class RateUsController {
  public:
   static void Initialize();
   static bool CanShow();
+  static bool IsListedLevel();  // otherwise the question was put off, or is asked again
   static void Show();
   static void SetRateUsSubmitted(int givenRateUsStar);
 
