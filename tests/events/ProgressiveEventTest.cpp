@@ -210,9 +210,22 @@ TEST_F(ProgressiveEventTest, AKillAfterTheWinKeepsProgressAndReward) {
   Analytics.reset();
   Kill();
   Saved::_progressAmount = Saved::_currentMissionStep = GlobalSaveData::_playerGold = 0;
+  Saved::Runs.clear();
   ASSERT_NO_FATAL_FAILURE(Launch(6));
   EXPECT_EQ(Bar().progressText->text, "10/200");
   EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);
+}
+
+TEST_F(ProgressiveEventTest, TheSavesOfAnEarlierBuildKeepTheirStep) {
+  ASSERT_NO_FATAL_FAILURE(Launch(5));
+  Saved::Runs.clear();
+  Saved::_currentMissionStep = 2;
+  Saved::_progressAmount = 30;
+  Refresh();
+  EXPECT_EQ(Bar().progressText->text, "30/200");
+  ASSERT_NO_FATAL_FAILURE(Win(20));
+  EXPECT_EQ(Saved::CurrentMissionStep(), 2);
+  EXPECT_EQ(Saved::ProgressAmount(), 50);
 }
 
 TEST_F(ProgressiveEventTest, ACrashRightAfterTheWinSavesTheRewardsOnlyWithTheProgress) {
