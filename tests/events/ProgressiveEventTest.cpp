@@ -290,11 +290,14 @@ TEST_F(ProgressiveEventTest, ThePopupExplainsItselfOnceAndFollowsTheEvent) {
   EXPECT_THAT(PopupText("content/about/text"), testing::StartsWith("Collect 200 red hearts to win the reward!\n"));
   EXPECT_EQ(PopupText("content/track/bar/label"), "30/200");
   Tap("ProgressiveEvent_PopUp/close");
+  ASSERT_TRUE(InPopup("content/steps").IsActive()) << "the first explanation leads to the steps";
+  Tap("ProgressiveEvent_PopUp/close");
   ASSERT_FALSE(IsOpen(Popup));
   Tap("MenuPanel/hunt");
+  ASSERT_TRUE(InPopup("content/steps").IsActive());
   Tap("ProgressiveEvent_PopUp/info");
   Tap("ProgressiveEvent_PopUp/close");
-  ASSERT_TRUE(InPopup("content/steps").IsActive()) << "where the player has come from";
+  ASSERT_TRUE(InPopup("content/steps").IsActive());
 
   Row(1).rewardButton->Click();
   EXPECT_FALSE(InPopup("tip").IsActive()) << "a collected step has no tooltip";
@@ -320,10 +323,10 @@ TEST_F(ProgressiveEventTest, ThePopupExplainsItselfOnceAndFollowsTheEvent) {
   EXPECT_TRUE(IsOpen("LevelStartPopup_WinStreak_Variant_New"));
   EXPECT_THAT(Analytics->Clicks(),
               testing::ElementsAre("main_menu/progressive_bar", "progressive_event_popup/exit_button",
-                                   "main_menu/progressive_bar", "progressive_event_info_popup/information",
-                                   "progressive_event_popup/exit_button", "progressive_event_popup/exit_button",
-                                   "main_menu/progressive_bar", "progressive_event_info_popup/information",
-                                   "progressive_event_popup/play"));
+                                   "progressive_event_popup/exit_button", "main_menu/progressive_bar",
+                                   "progressive_event_info_popup/information", "progressive_event_popup/exit_button",
+                                   "progressive_event_popup/exit_button", "main_menu/progressive_bar",
+                                   "progressive_event_info_popup/information", "progressive_event_popup/play"));
 }
 
 TEST_F(ProgressiveEventTest, TheTeaserNamesTheUnlockLevel) {
