@@ -12,9 +12,11 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/RewardSignals.h"
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "meta/rewards/DoubleRewardsSaveData.h"
 #include "meta/rewards/MenuRewardsManager.h"
+#include "meta/rewards/RewardGrants.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
@@ -259,6 +261,25 @@ TEST_F(ProgressiveEventTest, AnEventThatEndsDuringTheRewardsIsPaidFirst) {
   EXPECT_EQ(Bar().progressText->text, "0/5");
   EXPECT_THAT(Analytics->Named("event"),
               testing::ElementsAre(HasMembers(R"({"event_id": 201, "mission_status": "finished"})")));
+}
+
+// No level's rewards are played then, whose end would start the next event.
+TEST_F(ProgressiveEventTest, AnEventThatEndsBehindAnotherRewardMakesRoomForTheNext) {
+  ASSERT_NO_FATAL_FAILURE(Launch(5));
+  Do("away " + Engine::ToText(4 * 24 * 3600 - 10 * 3600 - 60));
+  const MenuRewardsDatas gift = Game::Common::Utils::GetMenuRewardsDatas({{EventRewardType::Gold, 50}}, false);
+  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
+      {std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, gift, PopupShowProperties())}, {});
+  World->Run(70);
+  ASSERT_TRUE(IsOpen("BaseRewardEarnPopup"));
+  EXPECT_EQ(Bar().timeText->text, "00:00");
+  EXPECT_EQ(CollectRewards(), 1);
+  World->Run(1.1);
+  EXPECT_EQ(Bar().progressText->text, "0/5");
+  EXPECT_THAT(Bar().timeText->text, testing::StartsWith("2d"));
+  ASSERT_NO_FATAL_FAILURE(Win(1));
+  EXPECT_EQ(Saved::EventID(), 203);
+  EXPECT_EQ(Saved::ProgressAmount(), 3) << "two moves were left";
 }
 
 TEST_F(ProgressiveEventTest, LeavingDuringTheAnimationsLeavesTheBarAtTheSavedProgress) {
