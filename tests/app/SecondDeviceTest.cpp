@@ -2,6 +2,7 @@
 #include "engine/frame/SteppedClock.h"
 #include "engine/text/Label.h"
 #include "events/progressive/PlayerEventProgression.h"
+#include "events/progressive/PlayerEventSaveData.h"
 #include "events/races/LevelRaceEventManager.h"
 #include "events/rush/RushEventSaveData.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
@@ -366,6 +367,44 @@ TEST_F(SecondDeviceTest, AWonRaceKeepsItsPrizeWhileTheOtherDeviceIsInTheNextWeek
   SaveManager::SaveAll();
   ASSERT_TRUE(Start("second"));
   EXPECT_TRUE(RushRace().CanPlayerGetRewards());
+}
+
+// The same hunt returns each weekend, and where the other device is, or by its clock, another day's hunt may be
+// running.
+TEST_F(SecondDeviceTest, NoDeviceTakesItsHuntForThatOfTheOther) {
+  const auto play = [this](const char* device, DateTime time, int zone, int items) {
+    Time::UseSteppedClock(time, std::chrono::hours(zone));
+    ASSERT_TRUE(Start(device));
+    PlayerEventProgression::VirtualProgress = items;
+    PlayerEventProgression::OnLevelFinished(true, "1", 60);
+    SaveManager::SaveAll();
+    Exchange();
+  };
+  const auto expectStep = [this, &play](const char* device, DateTime time, int zone, int event, int step) {
+    play(device, time, zone, 0);
+    EXPECT_EQ(std::pair(PlayerEventSaveData::EventID(), PlayerEventSaveData::CurrentMissionStep()),
+              std::pair(event, step));
+  };
+  const DateTime saturday = std::chrono::sys_days(std::chrono::year(2026) / 3 / 7) + std::chrono::hours(12);
+  const DateTime next = saturday + std::chrono::days(7), monday = next + std::chrono::hours(32);
+  Time::UseSteppedClock(saturday);
+  for (const char* device : {"first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    ASSERT_TRUE(Link());
+    if (device == std::string("first")) GlobalSaveData::SetLevelForDebug(60);
+    Exchange();
+  }
+  play("second", saturday, 0, 300);
+  expectStep("second", saturday, 0, 203, 5);
+  play("first", next, 0, 15);
+  expectStep("second", next, 0, 203, 2);
+
+  expectStep("second", monday, 9, 202, 0);  // Tokyo
+  play("second", monday, 9, 60);
+  for (int turn = 0; turn < 2; ++turn) {
+    expectStep("first", monday, -8, 203, 2);  // Los Angeles
+    expectStep("second", monday, 9, 202, 1);
+  }
 }
 
 // The price is known only after the refresh that follows the foundation.

@@ -12,9 +12,11 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/RewardSignals.h"
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "meta/rewards/DoubleRewardsSaveData.h"
 #include "meta/rewards/MenuRewardsManager.h"
+#include "meta/rewards/RewardGrants.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/save/SaveStores.h"
@@ -210,9 +212,22 @@ TEST_F(ProgressiveEventTest, AKillAfterTheWinKeepsProgressAndReward) {
   Analytics.reset();
   Kill();
   Saved::_progressAmount = Saved::_currentMissionStep = GlobalSaveData::_playerGold = 0;
+  Saved::Runs.clear();
   ASSERT_NO_FATAL_FAILURE(Launch(6));
   EXPECT_EQ(Bar().progressText->text, "10/200");
   EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);
+}
+
+TEST_F(ProgressiveEventTest, TheSavesOfAnEarlierBuildKeepTheirStep) {
+  ASSERT_NO_FATAL_FAILURE(Launch(5));
+  Saved::Runs.clear();
+  Saved::_currentMissionStep = 2;
+  Saved::_progressAmount = 30;
+  Refresh();
+  EXPECT_EQ(Bar().progressText->text, "30/200");
+  ASSERT_NO_FATAL_FAILURE(Win(20));
+  EXPECT_EQ(Saved::CurrentMissionStep(), 2);
+  EXPECT_EQ(Saved::ProgressAmount(), 50);
 }
 
 TEST_F(ProgressiveEventTest, ACrashRightAfterTheWinSavesTheRewardsOnlyWithTheProgress) {
@@ -248,6 +263,25 @@ TEST_F(ProgressiveEventTest, AnEventThatEndsDuringTheRewardsIsPaidFirst) {
               testing::ElementsAre(HasMembers(R"({"event_id": 201, "mission_status": "finished"})")));
 }
 
+// No level's rewards are played then, whose end would start the next event.
+TEST_F(ProgressiveEventTest, AnEventThatEndsBehindAnotherRewardMakesRoomForTheNext) {
+  ASSERT_NO_FATAL_FAILURE(Launch(5));
+  Do("away " + Engine::ToText(4 * 24 * 3600 - 10 * 3600 - 60));
+  const MenuRewardsDatas gift = Game::Common::Utils::GetMenuRewardsDatas({{EventRewardType::Gold, 50}}, false);
+  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
+      {std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, gift, PopupShowProperties())}, {});
+  World->Run(70);
+  ASSERT_TRUE(IsOpen("BaseRewardEarnPopup"));
+  EXPECT_EQ(Bar().timeText->text, "00:00");
+  EXPECT_EQ(CollectRewards(), 1);
+  World->Run(1.1);
+  EXPECT_EQ(Bar().progressText->text, "0/5");
+  EXPECT_THAT(Bar().timeText->text, testing::StartsWith("2d"));
+  ASSERT_NO_FATAL_FAILURE(Win(1));
+  EXPECT_EQ(Saved::EventID(), 203);
+  EXPECT_EQ(Saved::ProgressAmount(), 3) << "two moves were left";
+}
+
 TEST_F(ProgressiveEventTest, LeavingDuringTheAnimationsLeavesTheBarAtTheSavedProgress) {
   ASSERT_NO_FATAL_FAILURE(Launch(5));
   ASSERT_NO_FATAL_FAILURE(Win(45));
@@ -277,11 +311,14 @@ TEST_F(ProgressiveEventTest, ThePopupExplainsItselfOnceAndFollowsTheEvent) {
   EXPECT_THAT(PopupText("content/about/text"), testing::StartsWith("Collect 200 red hearts to win the reward!\n"));
   EXPECT_EQ(PopupText("content/track/bar/label"), "30/200");
   Tap("ProgressiveEvent_PopUp/close");
+  ASSERT_TRUE(InPopup("content/steps").IsActive()) << "the first explanation leads to the steps";
+  Tap("ProgressiveEvent_PopUp/close");
   ASSERT_FALSE(IsOpen(Popup));
   Tap("MenuPanel/hunt");
+  ASSERT_TRUE(InPopup("content/steps").IsActive());
   Tap("ProgressiveEvent_PopUp/info");
   Tap("ProgressiveEvent_PopUp/close");
-  ASSERT_TRUE(InPopup("content/steps").IsActive()) << "where the player has come from";
+  ASSERT_TRUE(InPopup("content/steps").IsActive());
 
   Row(1).rewardButton->Click();
   EXPECT_FALSE(InPopup("tip").IsActive()) << "a collected step has no tooltip";
@@ -307,10 +344,10 @@ TEST_F(ProgressiveEventTest, ThePopupExplainsItselfOnceAndFollowsTheEvent) {
   EXPECT_TRUE(IsOpen("LevelStartPopup_WinStreak_Variant_New"));
   EXPECT_THAT(Analytics->Clicks(),
               testing::ElementsAre("main_menu/progressive_bar", "progressive_event_popup/exit_button",
-                                   "main_menu/progressive_bar", "progressive_event_info_popup/information",
-                                   "progressive_event_popup/exit_button", "progressive_event_popup/exit_button",
-                                   "main_menu/progressive_bar", "progressive_event_info_popup/information",
-                                   "progressive_event_popup/play"));
+                                   "progressive_event_popup/exit_button", "main_menu/progressive_bar",
+                                   "progressive_event_info_popup/information", "progressive_event_popup/exit_button",
+                                   "progressive_event_popup/exit_button", "main_menu/progressive_bar",
+                                   "progressive_event_info_popup/information", "progressive_event_popup/play"));
 }
 
 TEST_F(ProgressiveEventTest, TheTeaserNamesTheUnlockLevel) {

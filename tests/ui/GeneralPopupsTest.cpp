@@ -99,12 +99,19 @@ TEST_F(GeneralPopupsTest, ClaimingUnlockedSuperPowersOnlyShowsThem) {
 
 TEST_F(GeneralPopupsTest, TheDoubleBoosterTooltipStaysOnTheScreenUntilTheNextTouch) {
   ShowsScreen("DoubleBoosterTooltip");
-  Signals::Get<RequestShowDoubleBoosterTooltip>().Dispatch(
-      std::make_shared<DoubleBoosterTooltipProperties>(5.0f, 0.0f, nullptr, nullptr, nullptr));
-  Look("double-tooltip");
-  EXPECT_LE(Part("DoubleBoosterTooltip", "container/bubble").GetRect().WorldBounds().Max().x, 5.41f);
-  Tap("540 600");
-  EXPECT_FALSE(IsOpen("DoubleBoosterTooltip"));
+  const float top = UIFrameHelper::GetUIFrameCanvasHeight() / 200;
+  for (const float y : {0.0f, top - 1, 1 - top}) {
+    Signals::Get<RequestShowDoubleBoosterTooltip>().Dispatch(
+        std::make_shared<DoubleBoosterTooltipProperties>(5.0f, y, nullptr, nullptr, nullptr));
+    Look("double-tooltip");
+    const Rect bubble = Part("DoubleBoosterTooltip", "container/bubble").GetRect().WorldBounds();
+    EXPECT_LE(bubble.Max().x, 5.41f);
+    EXPECT_LE(bubble.Max().y, top);
+    EXPECT_GE(bubble.Min().y, -top);
+    EXPECT_FALSE(bubble.Contains({5, y}));
+    Tap("540 600");
+    EXPECT_FALSE(IsOpen("DoubleBoosterTooltip"));
+  }
 }
 
 TEST_F(GeneralPopupsTest, OnlyTheStartedPurchaseEndsTheWait) {

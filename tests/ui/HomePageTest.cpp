@@ -118,6 +118,22 @@ TEST_F(HomePageTest, TheMetaButtonLeadsFromTasksToTheNextChapterAndToComingSoon)
                                      "main_menu/meta_popup_coming_soon"}));
 }
 
+TEST_F(HomePageTest, TheStarCounterAsksForMoreStarsOnlyIfTheyWouldHelp) {
+  RecordedAnalytics analytics;
+  CompleteScene();
+  Home().currencyHudWidget->starButton->Click();
+  World->Run(1);
+  EXPECT_TRUE(IsOpen("MetaSceneUnlockNextChapterPopup"));
+  Scenes().SwitchToLastMetaScene__Editor();
+  World->Run(1);
+  CompleteScene();
+  Home().currencyHudWidget->starButton->Click();
+  World->Run(1);
+  EXPECT_FALSE(IsOpen("MetaSceneNotEnoughStarPopup"));
+  EXPECT_THAT(analytics.Clicks(),
+              testing::IsSupersetOf({"main_menu/meta_next_chapter", "main_menu/meta_popup_coming_soon"}));
+}
+
 TEST_F(HomePageTest, TheLeagueButtonCountsDownToItsEnd) {
   EndlessLeagueSaveData::_hasJoinedEndlessLeague = EndlessLeagueSaveData::IsEndlessLeagueMetaSceneEntered = true;
   EndlessLeagueSaveData::_savedEndlessLeagueData = std::make_shared<EndlessLeagueData>();

@@ -3,6 +3,7 @@
 #include "engine/assets/Templates.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Script.h"
+#include "engine/text/Label.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "sdk/core/MarketingSDK.h"
 #include "ui/framework/InfoDialog.h"
@@ -256,6 +257,17 @@ TEST_F(WidgetsTest, AHandleShrinksBeyondItsEnds) {
   EXPECT_NEAR(handle.GetObject().GetRect().Height(), 100, 0.1f);
   handle.SetValue(1);
   EXPECT_FLOAT_EQ(handle.GetObject().GetRect().Height(), 200);
+}
+
+// A row that a player with a premium name has left goes back to its own look first.
+TEST_F(WidgetsTest, AShineThatEndsLeavesATextItsOwnLook) {
+  Assets.Write("templates/Name.json", R"({"components": [{"type": "Label", "fields": {"material": "white-yellow"}}],
+    "children": [{"components": [{"type": "UIImageShineScroller"}]}]})");
+  Object& name = Make("Name");
+  World->Step(0.1f);
+  name.Get<Engine::Label>()->material = nullptr;
+  name.Child(0).SetActive(false);
+  EXPECT_EQ(name.Get<Engine::Label>()->material, nullptr);
 }
 
 TEST_F(WidgetsTest, AColumnGrowsWithItsChildren) {

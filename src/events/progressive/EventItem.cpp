@@ -4,6 +4,7 @@
 
 #include "engine/data/EnumWords.h"
 #include "engine/data/Record.h"
+#include "engine/text/DateForms.h"
 #include "engine/text/Terms.h"
 
 namespace {
@@ -57,6 +58,8 @@ std::string EventItem::GetEventName() const {
     return found->second;
   return eventName.empty() ? std::string() : eventName.begin()->second;
 }
+
+std::string EventItem::Run() const { return Format("{}/{}", eventId, Engine::WriteDate(endDate, "yyyy-MM-dd")); }
 
 std::string EventItem::ToString() const {
   const auto text = [](DateTime date) { return Engine::WriteJson(date); };

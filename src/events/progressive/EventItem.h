@@ -44,6 +44,7 @@ struct EventItem {
   int StepCount() const { return static_cast<int>(missions.size()); }
   const EventMission& Step(int index) const { return missions.at(static_cast<std::size_t>(index)); }
   std::string GetEventName() const;  // in the current language, or else the first name given
+  std::string Run() const;           // tells this occurrence from others, on all devices of the player
   std::string ToString() const;
 
   BOOST_DESCRIBE_CLASS(EventItem, (),

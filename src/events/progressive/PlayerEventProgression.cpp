@@ -8,7 +8,6 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
 #include "engine/device/DebugOption.h"
-#include "engine/text/DateForms.h"
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/progressive/ProgressiveEventManager.h"
 #include "events/rush/RushEventManager.h"
@@ -100,7 +99,7 @@ void PlayerEventProgression::FollowCurrentEvent(bool fireFinishSignal) {
 
 void PlayerEventProgression::CheckEventEligibility() {
   _canJoinCurrentEvent = CurrentEvent && GlobalSaveData::Level() >= ProgressiveEventManager::EventStartLevel;
-  JoinedCurrentEvent = _canJoinCurrentEvent && CurrentEvent->eventId == PlayerEventSaveData::EventID();
+  JoinedCurrentEvent = _canJoinCurrentEvent && PlayerEventSaveData::Enter(CurrentEvent->Run(), CurrentEvent->eventId);
 }
 
 void PlayerEventProgression::CheckEventCompletion(bool fireFinishSignal) {
@@ -192,8 +191,7 @@ void PlayerEventProgression::CalculateProgress(const std::string& playedLevelId,
 // The claim is the same on all devices of the player.
 DiffInfo PlayerEventProgression::StepReason(int step, const std::string& playedLevelId, int level) {
   return {DiffReason::progression_event, DiffReasonAction::event_earn, playedLevelId, level,
-          Format("progressive/{}/{}/{}", CurrentEvent->eventId, Engine::WriteDate(CurrentEvent->endDate, "yyyy-MM-dd"),
-                 step)};
+          Format("progressive/{}/{}", CurrentEvent->Run(), step)};
 }
 
 void PlayerEventProgression::GrantOneStep(int step, int carriedProgress, const std::string& playedLevelId) {

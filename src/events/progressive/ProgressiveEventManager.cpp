@@ -92,11 +92,11 @@ std::optional<EventItem> ProgressiveEventManager::GetCurrentEvent() {
 
 std::chrono::microseconds ProgressiveEventManager::GetRemainingTime() {
   if (!_currentEvent) return {};
-  if (_currentEvent->endDate <= TimeManager::GetSystemTime() && !std::exchange(_shouldEventsBeConfigured, true)) {
-    if (MenuRewardsManager::IsShowingAnyRewards() || PlayerEventProgression::HasWaitingProgress)
-      _isListeningToMenuRewardsDataAnimationFinished = true;
-    else
-      SwitchToNextEvent();
+  if (_currentEvent->endDate <= TimeManager::GetSystemTime() && !_shouldEventsBeConfigured) {
+    // Asked anew each time, because no signal tells the end of a reward that was shown apart from a level's.
+    _isListeningToMenuRewardsDataAnimationFinished =
+        MenuRewardsManager::IsShowingAnyRewards() || PlayerEventProgression::HasWaitingProgress;
+    if (!_isListeningToMenuRewardsDataAnimationFinished) SwitchToNextEvent();
   }
   return _currentEvent->endDate - TimeManager::GetSystemTime();
 }
@@ -106,6 +106,7 @@ void ProgressiveEventManager::OnFinishedShowingRewards() {
 }
 
 void ProgressiveEventManager::SwitchToNextEvent() {
+  _shouldEventsBeConfigured = true;
   Engine::Guarded([] {
     ConfigureEvents();
     Signals::Get<NewProgressiveEventStarted>().Dispatch();

@@ -37,7 +37,7 @@ class ProgressiveEventManager : public Singleton<ProgressiveEventManager> {
   static inline OrderHolder _orderHolder;
   static inline std::optional<EventItem> _currentEvent;
   static inline bool _isInitialized = false;
-  static inline bool _shouldEventsBeConfigured = false;  // A switch is waiting or running.
+  static inline bool _shouldEventsBeConfigured = false;  // A switch is running.
   static inline bool _isListeningToMenuRewardsDataAnimationFinished = false;
 
   BOOST_DESCRIBE_CLASS(ProgressiveEventManager, (Component), (), (), ())

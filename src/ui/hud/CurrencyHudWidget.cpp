@@ -28,6 +28,8 @@
 #include "store/purchases/StorePopupProps.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
+#include "ui/menu/home/MainMenuMetaButton.h"
+#include "ui/menu/home/MainMenuPanel.h"
 
 ENGINE_COMPONENT(CurrencyHudWidget);
 
@@ -178,6 +180,11 @@ void CurrencyHudWidget::OnStarButtonClicked() {
       scenes.IsInitialSceneFetchSuccess()) {
     Signals::Get<ShowMetaSceneTaskPopupRequested>().Dispatch(std::make_shared<MetaSceneTaskPopupProperties>(false, -1));
     TallymetricEventHelper::SendClickEvent(HudScreenName, "meta_popup");
+  } else if (scenes.GetAvailableTasks().empty() ||
+             GlobalSaveData::PlayerStar() >= scenes.GetMinimumStarToCompleteATask()) {
+    // More stars would not help. The home page's button leads to the next place, if there is one.
+    const MainMenuPanel* home = MainMenuPanel::Instance();
+    if (home && home->metaButtonContainer->GetObject().IsActive()) home->metaButtonContainer->metaButton->Click();
   } else {
     Signals::Get<ShowMetaSceneNotEnoughStarPopupRequested>().Dispatch();
     TallymetricEventHelper::SendClickEvent(HudScreenName, "not_enough_star");

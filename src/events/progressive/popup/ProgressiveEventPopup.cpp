@@ -206,9 +206,9 @@ class ProgressiveEventPopup : public AWindowController<ProgressiveEventInfoPopup
     SendClick(ClickButtonNames::Information);
   }
 
-  // Back to the steps, if the player has come from there.
+  // The explanation leads to the steps.
   void OnCloseButtonClicked() {
-    if (_isInfoPanelActive && !_isInfoPanelShownOnOpen) {
+    if (_isInfoPanelActive) {
       PlayInTransition();
       ShowSteps();
     } else {

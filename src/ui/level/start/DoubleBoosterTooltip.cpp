@@ -41,12 +41,20 @@ class DoubleBoosterTooltip : public BaseTooltipPopup<DoubleBoosterTooltipPropert
   }
 
  private:
-  // Shifts the bubble, but not its pointer, away from the edge of the screen.
+  // Shifts the bubble, but not its pointer, away from the edge of the screen. Without room above, it hangs below.
   void KeepOnScreen() {
     Engine::RectTransform& bubble = rewardContainerContainerTransform->GetRect();
-    const float x = GetTransform().LocalPosition().x;
+    const Vec3 tip = GetTransform().LocalPosition();
+    const float height = std::abs(bubble.AnchoredY()) + bubble.Height();
+    const bool isBelow = tip.y + height > UIFrameHelper::GetUIFrameCanvasHeight() / 2;
+    const Quaternion turn = Quaternion::Euler({0, 0, isBelow ? 180.0f : 0.0f});
+    container->GetTransform().SetLocalRotation(turn);
+    bubble.SetLocalRotation(turn);  // upright again
+    bubble.SetPivot({0.5f, isBelow ? 1.0f : 0.0f});
+
     const float room = std::max(0.0f, (UIFrameHelper::GetUIFrameCanvasWidth() - bubble.Width()) / 2);
-    bubble.SetAnchoredX(std::clamp(x, -room, room) - x);
+    const float shift = std::clamp(tip.x, -room, room) - tip.x;
+    bubble.SetAnchoredX(isBelow ? -shift : shift);
   }
 
   using Base = BaseTooltipPopup<DoubleBoosterTooltipProperties>;

@@ -13,7 +13,8 @@ void UIImageShineScroller::OnEnabled() {
 }
 
 void UIImageShineScroller::OnDisabled() {
-  if (_target) Shine(0, 0);
+  // A text may have gone back to its font's own material meanwhile.
+  if (_target && _target->material) Shine(0, 0);
 }
 
 void UIImageShineScroller::OnLate() {
