@@ -523,6 +523,43 @@ TEST_F(SecondDeviceTest, AnEndedSeasonHasTheStepsOfBothDevices) {
   Saved::PreviousJourneyPassEventData.reset();
 }
 
+TEST_F(SecondDeviceTest, StepsThatWereWonOfflineOutliveTheEndOfTheSeason) {
+  const auto points = [](const std::optional<JourneyPassEventData>& season) {
+    int sum = 0;
+    if (season)
+      for (const JourneyPassEventStepData& step : season->journeyPassEventStepDatas) sum += step.collectedPoint;
+    return sum;
+  };
+  const auto& season = JourneyPassEventSaveData::JourneyPassEventData;
+  const auto& ended = JourneyPassEventSaveData::PreviousJourneyPassEventData;
+  const DateTime april = std::chrono::sys_days(std::chrono::year(2026) / 4 / 1);
+  Time::UseSteppedClock(april - std::chrono::days(2));
+  ASSERT_TRUE(Start("first"));
+  GlobalSaveData::SetLevelForDebug(40);
+  ASSERT_TRUE(Link());
+  ASSERT_TRUE(World->RunUntil([&] { return season.has_value(); }, 60));
+  JourneyPassEventManager::SetTutorialShown();
+  JourneyPassEventManager::Join();
+  JourneyPassEventManager::Instance()->ProcessGainedPoints(5);
+  Exchange();
+  ASSERT_TRUE(Start("second"));
+  ASSERT_TRUE(Link());
+  ASSERT_TRUE(Start("second", false));
+  JourneyPassEventManager::Instance()->ProcessGainedPoints(60);
+  SaveManager::SaveAll();
+
+  Time::UseSteppedClock(april - std::chrono::minutes(3));
+  ASSERT_TRUE(Start("first"));
+  World->Run(240);  // left open over midnight
+  ASSERT_TRUE(ended);
+  ASSERT_EQ(points(ended), 5);
+  for (const char* device : {"second", "first"}) {
+    ASSERT_TRUE(Start(device));
+    EXPECT_EQ(points(ended), 65) << device;
+  }
+  EXPECT_GT(ended->GetUnClaimedRewardCount(), 10);
+}
+
 TEST_F(SecondDeviceTest, AStepOfTheSeasonThatBothDevicesCollectIsPaidOnce) {
   ASSERT_TRUE(Start("first"));
   GlobalSaveData::SetLevelForDebug(40);
