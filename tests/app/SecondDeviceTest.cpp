@@ -3,7 +3,7 @@
 #include "engine/text/Label.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/races/LevelRaceEventManager.h"
-#include "events/rush/RushEventSaveData.h"
+#include "events/rush/RushEventManager.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/EventSignals.h"
@@ -12,6 +12,7 @@
 #include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "player/SuperPowerSaveData.h"
 #include "sdk/backend/EconomySync.h"
 #include "sdk/core/save/SaveClasses.h"
 #include "sdk/core/save/SaveManager.h"
@@ -366,6 +367,47 @@ TEST_F(SecondDeviceTest, AWonRaceKeepsItsPrizeWhileTheOtherDeviceIsInTheNextWeek
   SaveManager::SaveAll();
   ASSERT_TRUE(Start("second"));
   EXPECT_TRUE(RushRace().CanPlayerGetRewards());
+}
+
+// What the other device has won before counts, too: it has joined the race of the next day.
+TEST_F(SecondDeviceTest, AWonRaceIsPaidOnceThoughTheOtherDeviceIsInTheNextRace) {
+  SetRemote("RushEventRewardType", "12");
+  SetRemote("RushEventRewardAmount", "1000");
+  const auto prizes = [] { return SuperPowerSaveData::GetSuperPowerCount(SuperPowerType::ColumnBreaker) / 1000; };
+  const auto join = [this] {
+    Signals::Get<RushEventJoinRequested>().Dispatch();
+    World->Run(1);
+    ASSERT_TRUE(RushEventManager::IsRushEventActive());
+  };
+  const DateTime monday = std::chrono::sys_days(std::chrono::year(2026) / 3 / 2) + std::chrono::hours(12);
+  Time::UseSteppedClock(monday);
+  for (const char* device : {"first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    ASSERT_TRUE(Link());
+    if (device == std::string("first")) Do("debug level 60");
+    Exchange();
+  }
+  ASSERT_TRUE(Start("second", false));
+  join();
+  Do("debug rush-score 5000");
+  SaveManager::SaveAll();
+  for (const int day : {1, 2}) {
+    Time::UseSteppedClock(monday + std::chrono::days(day));
+    ASSERT_TRUE(Start("first"));
+    RushRace().isFinishedStateObservedFromUser = true;  // lost
+    Signals::Get<RushEventFinishedObserved>().Dispatch();
+    join();
+    Exchange();
+  }
+  for (const char* device : {"second", "first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    EXPECT_TRUE(RushEventManager::IsRushEventActive());
+    RushEventManager& races = *RushEventManager::Instance();
+    if (races.CanShowAutoPopup()) races.ShowAutoPopup();
+    Exchange();
+    EXPECT_EQ(prizes(), 1);
+    EXPECT_EQ(Owned(), OnServer());
+  }
 }
 
 // The price is known only after the refresh that follows the foundation.
