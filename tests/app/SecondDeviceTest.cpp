@@ -2,9 +2,11 @@
 #include "engine/frame/SteppedClock.h"
 #include "engine/text/Label.h"
 #include "events/progressive/PlayerEventProgression.h"
+#include "events/races/BadgeRaceEventManager.h"
 #include "events/races/LevelRaceEventManager.h"
 #include "events/rush/RushEventManager.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
+#include "events/team_progressive/TeamProgressiveEventManager.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -18,6 +20,7 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AuthenticationsManager.h"
 #include "sdk/core/util/UserUtils.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/network/FacebookConnectionManager.h"
 #include "social/network/LocalSocialNetwork.h"
 #include "social/teams/TeamManager.h"
@@ -686,6 +689,73 @@ TEST_F(SecondDeviceTest, ARaceIsPaidOnce) {
     EXPECT_EQ(Owned(), OnServer());
     std::filesystem::remove_all(_root / "backup");
   }
+}
+
+// One device wins levels without a network, and the other one has joined the next run before it returns.
+class UnsentPointsTest : public SecondDeviceTest {
+ protected:
+  void ExpectPointsOnlyInTheirRun(int day, const std::function<void()>& join, const std::function<int()>& score) {
+    const DateTime begin = std::chrono::sys_days(std::chrono::year(2026) / 3 / 2) + std::chrono::days(day);
+    Time::UseSteppedClock(begin + std::chrono::hours(12));
+    for (const char* device : {"first", "second"}) {
+      ASSERT_TRUE(Start(device));
+      ASSERT_TRUE(Link());
+      join();
+    }
+    ASSERT_TRUE(Start("second", false));
+    for (int level = 0; level < 2; ++level) Signals::Get<LevelFinished>().Dispatch(true);
+    World->Run(1);
+    SaveManager::SaveAll();
+
+    Time::UseSteppedClock(begin + std::chrono::days(14) + std::chrono::hours(12));
+    ASSERT_TRUE(Start("first"));
+    join();
+    const int before = score();
+    ASSERT_GE(before, 0);
+    for (const char* device : {"second", "first"}) {
+      ASSERT_TRUE(Start(device));
+      World->Run(70);
+      EXPECT_EQ(score(), before) << device;
+    }
+  }
+};
+
+TEST_F(UnsentPointsTest, BadgeRace) {
+  const auto join = [this] {
+    if (GlobalSaveData::Level() < 60) Do("debug level 60");
+    Exchange();
+    BadgeRaceEventManager::Instance()->OperateBeforeMenuRewardsShowing();
+    Exchange();
+  };
+  ExpectPointsOnlyInTheirRun(4, join, [] {
+    for (const BadgeRaceEventUser& user : BadgeRaceEventManager::Instance()->BadgeRaceEventInformation().Users())
+      if (user.userID == UserUtils::UserId()) return user.badge;
+    return -1;
+  });
+}
+
+TEST_F(UnsentPointsTest, PinParty) {
+  const auto join = [this] {
+    if (TeamManager::Instance()->MyPlayerTeamData()) return Exchange();
+    Do("debug level 60");
+    Earn(1000);
+    Exchange();
+    GlobalSaveData::SetUsername("Ann");
+    TeamManager::Instance()->CreateMyTeam("1", "Knots", "", true, 0, {});
+    Exchange();
+  };
+  ExpectPointsOnlyInTheirRun(
+      9, join, [] { return TeamProgressiveEventManager::Instance()->EventData().PinsOf(UserUtils::UserId()); });
+}
+
+TEST_F(UnsentPointsTest, League) {
+  const auto join = [this] {
+    if (GlobalSaveData::Level() < 651) Do("debug level 651");
+    Exchange();
+    EndlessLeagueManager::FetchLeaderboardData(8);
+    Exchange();
+  };
+  ExpectPointsOnlyInTheirRun(1, join, [] { return EndlessLeagueManager::GetMyScore(); });
 }
 
 TEST_F(SecondDeviceTest, AGiftThatBothDevicesTakeIsPaidOnce) { ExpectEachGiftOnce("first", "second"); }
