@@ -1,3 +1,4 @@
+#include "engine/device/ProductStore.h"
 #include "engine/draw/Screen.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/text/Label.h"
@@ -24,6 +25,7 @@
 #include "social/network/FacebookConnectionManager.h"
 #include "social/network/LocalSocialNetwork.h"
 #include "social/teams/TeamManager.h"
+#include "store/piggy_bank/PiggyBankManager.h"
 #include "store/retention/MilestoneRewardsManager.h"
 #include "store/retention/WelcomeBackGiftManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
@@ -410,6 +412,39 @@ TEST_F(SecondDeviceTest, AWonRaceIsPaidOnceThoughTheOtherDeviceIsInTheNextRace) 
     Exchange();
     EXPECT_EQ(prizes(), 1);
     EXPECT_EQ(Owned(), OnServer());
+  }
+}
+
+TEST_F(SecondDeviceTest, TheGoldOfThisDeviceGoesIntoTheNextJarWhenTheOtherOneBuysTheFirst) {
+  SetRemote("PiggyBankAvailable", "true");
+  SetRemote("PiggyBankDataJson", R"({"breakableMin": 600, "breakableMax": 900, "iapId": "piggy_bank_kw"})");
+  const auto save = [this](int gold) {
+    PiggyBankManager::Instance()->AddLevelEndAmount(gold);
+    Exchange();
+  };
+  const auto saved = [] { return PiggyBankManager::Instance()->CurrentPiggyBankAmount(); };
+  for (const char* device : {"first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    ASSERT_TRUE(Link());
+    Do("debug level 60");
+    Exchange();
+    ASSERT_TRUE(Start(device));  // unlocks the jar
+    save(300);
+  }
+  ASSERT_TRUE(Start("second", false));
+  save(172);
+  ASSERT_TRUE(Start("first"));
+  ASSERT_EQ(saved(), 600);
+  const int gold = GlobalSaveData::PlayerGold();
+  PiggyBankManager::Instance()->Purchase({});
+  World->Run(1);
+  Engine::ProductStore::Current().Answer(true);
+  Exchange();
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + 600);
+  EXPECT_EQ(saved(), 0);
+  for (const char* device : {"second", "first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    EXPECT_EQ(saved(), 172) << device;
   }
 }
 
