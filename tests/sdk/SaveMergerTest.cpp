@@ -192,6 +192,13 @@ TEST_F(SaveMergerTest, WhatWasReachedInARunThatIsOverElsewhereStaysWithIt) {
   }
 }
 
+TEST_F(SaveMergerTest, AChangeCountsThoughAnotherOneHasTheLatestTimeThereIs) {
+  const StoredRecord broken{{"Name", R"("Zoe")"}, {"(changed)", R"({"Name":9223372036854775807})"}};
+  const StoredRecord renamed = Play(broken, {{"Name", R"("Ann")"}});
+  EXPECT_EQ(Join(broken, renamed), renamed);
+  EXPECT_EQ(Join(renamed, broken), renamed);
+}
+
 TEST_F(SaveMergerTest, MembersOfTheDeviceAndOfOtherBuilds) {
   const StoredRecord mine = Play({}, {{"Volume", "1"}, {"Gold", "5"}}),
                      theirs{{"Volume", "7"}, {"Gold", "6"}, {"New", "1"}};

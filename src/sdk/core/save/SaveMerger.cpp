@@ -24,6 +24,7 @@ struct SetBack {
 using SetBacks = std::map<std::string, SetBack>;  // by member
 
 constexpr const char *ChangedMember = "(changed)", *SetBackMember = "(setBack)";
+constexpr std::int64_t LatestTime = 253'402'300'800'000;  // the year 10000
 
 JsonValue Parse(const std::string& text) {
   JsonValue value;
@@ -222,6 +223,8 @@ class Copy {
     T notes;
     std::string error;
     if (const std::string* text = Find(member)) Engine::ReadJson(*text, notes, error);
+    // No change could follow one that is later, so such a time counts as unknown.
+    if constexpr (std::is_same_v<T, Times>) std::erase_if(notes, [](auto& note) { return note.second > LatestTime; });
     return notes;
   }
 
