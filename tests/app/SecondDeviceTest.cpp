@@ -737,7 +737,9 @@ class UnsentPointsTest : public SecondDeviceTest {
       ASSERT_TRUE(Link());
       join();
     }
-    ASSERT_TRUE(Start("second", false));
+    const auto offline = std::make_shared<FakeServer>();  // the network goes while the game is open
+    offline->IsDown = true;
+    Engine::Http::Current().SetHost(Address, offline);
     for (int level = 0; level < 2; ++level) Signals::Get<LevelFinished>().Dispatch(true);
     World->Run(1);
     SaveManager::SaveAll();
@@ -772,7 +774,7 @@ TEST_F(UnsentPointsTest, BadgeRace) {
 TEST_F(UnsentPointsTest, PinParty) {
   const auto join = [this] {
     if (TeamManager::Instance()->MyPlayerTeamData()) return Exchange();
-    Do("debug level 60");
+    Do("debug level 61");  // no bonus level, which brings none
     Earn(1000);
     Exchange();
     GlobalSaveData::SetUsername("Ann");
