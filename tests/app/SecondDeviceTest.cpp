@@ -600,6 +600,16 @@ TEST_F(SecondDeviceTest, AnEndedSeasonHasTheStepsOfBothDevices) {
   const auto& steps = Saved::PreviousJourneyPassEventData->journeyPassEventStepDatas;
   EXPECT_TRUE(steps[0].freeRewardsAreCollected);
   EXPECT_EQ(steps[1].collectedPoint, 4);
+
+  // Another device has collected more of it meanwhile, and has it among the older ones.
+  JourneyPassEventData collected = season(5, 6, true);
+  collected.journeyPassEventStepDatas[1].freeRewardsAreCollected = true;
+  Saved::DroppedSeasons = {collected};
+  Saved::OnRestored();
+  EXPECT_FALSE(Saved::PreviousJourneyPassEventData) << "nothing is left to collect";
+  ASSERT_EQ(Saved::DroppedSeasons.size(), 1u);
+  EXPECT_EQ(Saved::DroppedSeasons[0].journeyPassEventStepDatas[1].collectedPoint, 6);
+  Saved::DroppedSeasons.clear();
   Saved::PreviousJourneyPassEventData.reset();
 }
 
