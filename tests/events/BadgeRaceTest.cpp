@@ -63,6 +63,11 @@ TEST_F(BadgeRaceTest, FromTheAutomaticJoinToTheReward) {
   Finish(false);
   Finish(true);
   EXPECT_EQ(Badges(), total += 1);
+  MarketingSDK::BackendServiceManager().SendQuery(
+      "mutation($badge: Int) { badgeRaceAction(action: \"setBadge\", badge: $badge) }", {{"badge", 5}}, 8, {});
+  World->Run(1);
+  Fetch();
+  EXPECT_EQ(Badges(), total += 5) << "another device has earned badges, too";
   Finish(true, 30);
   total = Badges();
   Fetch();

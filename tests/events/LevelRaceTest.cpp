@@ -137,6 +137,15 @@ TEST_F(LevelRaceTest, TheStreakVoyageSendsTheWholeStreakAndAKilledLevelIsLost) {
   EXPECT_EQ(voyage.GetCurrentStageTarget(), 4);
   Finish(true, 2);
   EXPECT_EQ(streak(), 2);
+  MarketingSDK::BackendServiceManager().SendQuery(
+      "mutation($score: Int) { winStreakAction(action: \"setScore\", score: $score) }", {{"score", 1}}, 8, {});
+  World->Run(1);
+  Finish(true);
+  EXPECT_EQ(streak(), 2) << "another device has lost and won a level";
+  Do("debug server answer winStreakAction/setScore lost");
+  Finish(true);
+  World->Run(10);
+  EXPECT_EQ(streak(), 3) << "counted once, though the answer was lost";
   Finish(false);
   EXPECT_EQ(streak(), 0);
   Finish(true, 3);

@@ -437,12 +437,12 @@ TEST_F(RacePopupsTest, WhoHasLostIsInvitedAgainHoweverManyPopupsWereBefore) {
 
 TEST_F(RacePopupsTest, FinishersOfTheLevelRaceKeepTheirRanks) {
   ASSERT_TRUE(BeginAtLevel(60, Day(0)));
-  const auto fetch = [this](const char* members, const char* second) {
+  const auto fetch = [this](const char* members, const char* second, const char* group = "g") {
     Fetch<LevelRaceEventManager>(
-        Backend, Format(R"({"statusCode": 0, "userStatus": 2, "userWinCount": 3, "groupID": "g", "remainingTime": 900,
+        Backend, Format(R"({"statusCode": 0, "userStatus": 2, "userWinCount": 3, "groupID": "{}", "remainingTime": 900,
           "winnerUsers": {"winner1": "x", "winner2": "{}"}, "leaderboardRewards": {"target": 15},
           "leaderboardUsers": [{}]})",
-                        IdOf(*second), Group(members)));
+                        group, IdOf(*second), Group(members)));
   };
   fetch("b13 c12 a3", "b");  // the backend has stopped counting the wins of b
   Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
@@ -450,6 +450,8 @@ TEST_F(RacePopupsTest, FinishersOfTheLevelRaceKeepTheirRanks) {
   EXPECT_EQ(Lanes<LevelRaceEventPlayerUIItem>("LevelRaceEvent_Popup"), "a3 b2 c2");
   fetch("b15 a14 c14", "b");
   EXPECT_EQ(Lanes<LevelRaceEventPlayerUIItem>("LevelRaceEvent_Popup"), "a2 b2 c3");
+  fetch("d4 a1 e0", "x", "the next one");  // which another device has joined
+  EXPECT_EQ(Lanes<LevelRaceEventPlayerUIItem>("LevelRaceEvent_Popup"), "a2 d1 e3");
 }
 
 }  // namespace

@@ -6,10 +6,13 @@
 
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/progressive/PlayerEventSaveData.h"
+#include "events/rush/RushEventManager.h"
+#include "foundation/signals/EventSignals.h"
 #include "foundation/signals/OfferSignals.h"
 #include "long/robustness/RandomPlayer.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "player/GlobalSaveData.h"
+#include "player/SuperPowerSaveData.h"
 #include "store/offers/chain/ChainRewardsEventData.h"
 #include "store/piggy_bank/PiggyBankManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
@@ -22,10 +25,11 @@ using Chain = ChainRewardsEventSaveData;
 
 // What must never shrink. Where two devices play apart, their numbers may add up.
 struct Progress {
-  int Level = 0, Place = 0, SeasonPoints = 0, PiggyGold = 0;
-  std::set<std::string> Tasks, Collected;  // steps of the season and of the chain
+  int Level = 0, Place = 0, PiggyGold = 0;
+  std::map<std::string, int> SeasonPoints;  // also of those that have ended
+  std::set<std::string> Tasks, Collected;   // steps of the seasons and of the chain
   std::tuple<int, int, int> Hunt;
-  std::string SeasonId, ChainId;
+  std::string ChainId;
   DateTime At = Time::Utc();
 
   static Progress Read() {
@@ -33,13 +37,10 @@ struct Progress {
     now.Level = GlobalSaveData::Level();
     now.Place = MetaSceneSaveData::GetMetaSceneLevel();
     for (const int task : MetaSceneSaveData::CompletedTaskIds()) now.Tasks.insert(Format("{}/{}", now.Place, task));
-    now.SeasonId = Season::JourneyPassEventData ? Season::JourneyPassEventData->eventId : "";
     now.ChainId = Chain::chainRewardsEventData ? Chain::chainRewardsEventData->eventId : "";
-    if (const auto& season = Season::JourneyPassEventData)
-      for (const JourneyPassEventStepData& step : season->journeyPassEventStepDatas) {
-        now.SeasonPoints += step.collectedPoint;
-        if (step.freeRewardsAreCollected) now.Collected.insert(Format("{} {}", now.SeasonId, step.stepId));
-      }
+    for (const auto& season : {Season::JourneyPassEventData, Season::PreviousJourneyPassEventData})
+      if (season) now.Add(*season);
+    for (const JourneyPassEventData& season : Season::DroppedSeasons) now.Add(season);
     if (const auto& chain = Chain::chainRewardsEventData)
       for (const ChainRewardsEventStepData& step : chain->chainRewardsEventStepDatas)
         if (step.isCollected) now.Collected.insert(Format("{} {}", now.ChainId, step.stepId));
@@ -49,16 +50,27 @@ struct Progress {
     return now;
   }
 
+  void Add(const JourneyPassEventData& season) {
+    int points = 0;
+    for (const JourneyPassEventStepData& step : season.journeyPassEventStepDatas) {
+      points += step.collectedPoint;
+      if (step.freeRewardsAreCollected) Collected.insert(Format("{} {}", season.eventId, step.stepId));
+    }
+    EXPECT_TRUE(SeasonPoints.try_emplace(season.eventId, points).second) << "twice: " << season.eventId;
+  }
+
   void ExpectKeptBy(const Progress& later) const {
     EXPECT_GE(later.Level, Level);
     EXPECT_GE(later.Place, Place);
     EXPECT_GE(later.PiggyGold, PiggyGold);
-    if (later.SeasonId == SeasonId) EXPECT_GE(later.SeasonPoints, SeasonPoints);
+    for (const auto& [season, points] : SeasonPoints)
+      if (points > 0)
+        EXPECT_GE(later.SeasonPoints.contains(season) ? later.SeasonPoints.at(season) : 0, points) << season;
     // Hunts take turns.
     const bool isSameHunt = std::get<0>(later.Hunt) == std::get<0>(Hunt) && later.At - At < std::chrono::days(3);
     if (isSameHunt) EXPECT_GE(later.Hunt, Hunt);
     for (const std::string& step : Collected)
-      if (step.starts_with(later.SeasonId + ' ') || step.starts_with(later.ChainId + ' '))
+      if (later.SeasonPoints.contains(step.substr(0, step.find(' '))) || step.starts_with(later.ChainId + ' '))
         EXPECT_TRUE(later.Collected.contains(step)) << step;
     if (later.Place == Place) EXPECT_TRUE(std::ranges::includes(later.Tasks, Tasks));
   }
@@ -89,6 +101,8 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
   void CollectSteps() {
     if (Pick(2) && Season::JourneyPassEventData && Season::JourneyPassEventData->GetUnClaimedRewardCount() > 0)
       JourneyPassEventManager::Instance()->ClaimAllRewards();
+    if (!Pick(3) && Season::PreviousJourneyPassEventData)
+      JourneyPassEventManager::Instance()->CollectPreviousUnClaimRewards();
     const auto& chain = Chain::chainRewardsEventData;
     if (const ChainRewardsEventStepData* step = chain ? chain->GetCurrentStepData() : nullptr; step && step->IsFree())
       Signals::Get<ChainRewardsEventStepDataCollected>().Dispatch(*step);
@@ -104,19 +118,40 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
     SaveManager::SaveClassAtFrameEnd<PlayerEventSaveData>();
   }
 
+  // Joins a rush race and takes the lead. Its prize is collected later, on either device.
+  void Race() {
+    RushEventManager& races = *RushEventManager::Instance();
+    if (!races.CanShowInBannerJoinEventPanel()) return Pick(2) ? CollectPrize() : void();
+    Signals::Get<RushEventJoinRequested>().Dispatch();
+    Do("debug rush-score 5000");
+    const auto day = std::chrono::floor<std::chrono::days>(RushRace().rushEventJointDateTime);
+    // Two devices that join on the same day without a network have one try between them.
+    WonRaces.insert({day, RushEventSaveData::joinCount});
+  }
+  static void CollectPrize() {
+    RushEventManager& races = *RushEventManager::Instance();
+    if (RushRace().CanPlayerGetRewards())
+      Signals::Get<RushEventClaimRewards>().Dispatch();
+    else if (races.CanShowAutoPopup())
+      races.ShowAutoPopup();
+  }
+  static int Prizes() { return SuperPowerSaveData::GetSuperPowerCount(SuperPowerType::ColumnBreaker) / OnePrize; }
+
   // A session on one device, which often ends with a kill. Those of a round may happen at the same time.
   void Play(const std::string& device, bool isOnline, DateTime begin) {
-    Time::UseSteppedClock(begin);
+    Time::UseSteppedClock(begin, Zones[device]);
     ASSERT_TRUE(Start(device, isOnline));
     if (Season::JourneyPassEventData) JourneyPassEventManager::Join();
     for (int actions = Pick(8); actions >= 0; --actions) {
-      switch (Pick(6)) {
+      switch (Pick(8)) {
         case 0:
         case 1: WinLevel(); break;
         case 2:
         case 3: BuyTask(); break;
         case 4: CollectSteps(); break;
         case 5: Hunt(); break;
+        case 6:
+        case 7: Race(); break;
       }
       World->Run(Pick(3) ? 0.1 : 4);
     }
@@ -139,6 +174,7 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
     for (const auto& [task, price] : Prices) spent += price;
     EXPECT_EQ(GlobalSaveData::PlayerStar(), EarnedStars - spent);
     EXPECT_EQ(Owned(), OnServer());
+    EXPECT_LE(Prizes(), static_cast<int>(WonRaces.size()));
     ASSERT_TRUE(Start("second"));
     const Progress other = Progress::Read();
     now.ExpectKeptBy(other);
@@ -151,8 +187,12 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
     std::filesystem::copy(_root / from, _root / to, std::filesystem::copy_options::recursive);
   }
 
+  static constexpr int OnePrize = 1000;  // nothing else brings as many
+
   int EarnedStars = 0;
   std::map<std::string, int> Prices;  // of the tasks that either device has bought
+  std::set<std::pair<DateTime, int>> WonRaces;
+  std::map<std::string, std::chrono::hours> Zones;
   std::mt19937 _random{static_cast<std::uint32_t>(GetParam())};
 
  private:
@@ -162,8 +202,11 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
 TEST_P(TwoDevicesTest, NothingShrinksAndEveryStarIsAccountedFor) {
   SCOPED_TRACE(Format("KNOTWELL_SEEDS={}", GetParam()));
   SetRemote("PiggyBankAvailable", "true");
+  SetRemote("RushEventRewardType", "12");
+  SetRemote("RushEventRewardAmount", std::to_string(OnePrize));
   Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 1) + std::chrono::hours(24 * Pick(28)));
   for (const char* device : {"first", "second"}) {
+    Zones[device] = std::chrono::hours(Pick(2) ? 0 : Pick(25) - 11);
     ASSERT_TRUE(Start(device));
     ASSERT_TRUE(Link());
     if (device == std::string("second")) break;
@@ -189,10 +232,23 @@ TEST_P(TwoDevicesTest, NothingShrinksAndEveryStarIsAccountedFor) {
     if (HasFailure()) return;
     if (!Pick(2)) CopyServer("server", "backup"), hasBackup = true;
   }
+  // By then every race is over, and each of them has brought its prize once.
+  Time::UseSteppedClock(Time::Utc() + std::chrono::hours(2));
+  for (const char* device : {"first", "second", "first"}) {
+    ASSERT_TRUE(Start(device));
+    for (std::size_t race = 0; race <= WonRaces.size(); ++race) {
+      CollectPrize();
+      World->Run(1);
+    }
+    Exchange();
+  }
+  EXPECT_EQ(Prizes(), static_cast<int>(WonRaces.size()));
+  EXPECT_EQ(Owned(), OnServer());
   const Progress end = Progress::Read();
   std::cout << Format(
-      "Seed {}: level {}, place {}, {} tasks bought, {} season points, {} steps collected, {} gold saved\n", GetParam(),
-      end.Level, end.Place, Prices.size(), end.SeasonPoints, end.Collected.size(), end.PiggyGold);
+      "Seed {}: level {}, place {}, {} tasks bought, {} seasons, {} steps collected, {} gold saved, {} races won\n",
+      GetParam(), end.Level, end.Place, Prices.size(), end.SeasonPoints.size(), end.Collected.size(), end.PiggyGold,
+      WonRaces.size());
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevicesTest, RandomPlayer::Seeds(4), testing::PrintToStringParamName());

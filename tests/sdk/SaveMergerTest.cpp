@@ -39,18 +39,30 @@ struct VoyageSave {
 };
 const SaveDefinitionClass<VoyageSave> voyageSaved(SaveFieldType::Synced);
 
+// A pass whose stamps wait in another member when it is over, and then in a list.
+struct PassSave {
+  static inline std::optional<Stop> Now, Over;
+  static inline std::vector<Stop> Older;
+
+  static constexpr MergeRule Merging[] = {{Merge::Grows, "Now Over", Stop::Merging},
+                                          {Merge::Replaced, "Older", Stop::Merging}};
+  BOOST_DESCRIBE_CLASS(PassSave, (), (Now, Over, Older), (), ())
+};
+const SaveDefinitionClass<PassSave> passSaved(SaveFieldType::Synced);
+
 // The copies of one record on several devices, which change it apart.
 class SaveMergerTest : public EngineTest {
  protected:
   // What the player does on a device, some seconds after the last change anywhere.
-  StoredRecord Play(const StoredRecord& before, StoredRecord change, double seconds = 1) {
+  StoredRecord Play(const StoredRecord& before, StoredRecord change, double seconds = 1,
+                    const char* record = "VoyageSave") {
     SkipSteppedClock(seconds);
     std::erase_if(change, [&](const auto& member) {
       const auto old = before.find(member.first);
       return old != before.end() && old->second == member.second;
     });
     if (change.empty()) return before;
-    _merger.Annotate("VoyageSave", before, change);
+    _merger.Annotate(record, before, change);
     change.insert(before.begin(), before.end());
     return change;
   }
@@ -146,6 +158,45 @@ TEST_F(SaveMergerTest, TheEndOfARunTakesNothingFromTheNext) {
     EXPECT_EQ(Join(other, next).at("Last"), next.at("Last"));
   }
   EXPECT_EQ(Join(start, ended).at("Last"), "null");
+}
+
+// One device has played on without a network, and the other one has seen that the run is over.
+TEST_F(SaveMergerTest, WhatWasReachedInARunThatIsOverElsewhereStaysWithIt) {
+  const auto stop = [](const char* id, int stamps) {
+    return Format(R"({"Id":"{}","Stamps":{},"Weather":0})", id, stamps);
+  };
+  const StoredRecord start = Play({}, {{"Now", stop("may", 5)}, {"Over", "null"}, {"Older", "[]"}}, 1, "PassSave");
+  const StoredRecord further = Play(start, {{"Now", stop("may", 65)}}, 1, "PassSave");
+  const struct {
+    const char* Name;
+    StoredRecord Change, Merged;
+  } cases[] = {
+      {"its rewards wait",
+       {{"Now", "null"}, {"Over", stop("may", 5)}},
+       {{"Now", "null"}, {"Over", stop("may", 65)}, {"Older", "[]"}}},
+      {"nothing waits",
+       {{"Now", "null"}, {"Older", '[' + stop("may", 5) + ']'}},
+       {{"Now", "null"}, {"Over", "null"}, {"Older", '[' + stop("may", 65) + ']'}}},
+      {"the next one runs",
+       {{"Now", stop("nay", 1)}, {"Older", '[' + stop("may", 5) + ']'}},
+       {{"Now", stop("nay", 1)}, {"Over", "null"}, {"Older", '[' + stop("may", 65) + ']'}}},
+      {"the player has gone back on purpose", {{"Now", "null"}}, {{"Now", "null"}, {"Over", "null"}, {"Older", "[]"}}},
+  };
+  for (const auto& row : cases) {
+    SCOPED_TRACE(row.Name);
+    const StoredRecord over = Play(start, row.Change, 1, "PassSave");
+    const StoredRecord merged = _merger.Merge("PassSave", over, further);
+    EXPECT_EQ(Plain(merged), row.Merged);
+    EXPECT_EQ(merged, _merger.Merge("PassSave", further, over));
+    for (const StoredRecord& copy : {over, further}) EXPECT_EQ(merged, _merger.Merge("PassSave", merged, copy));
+  }
+}
+
+TEST_F(SaveMergerTest, AChangeCountsThoughAnotherOneHasTheLatestTimeThereIs) {
+  const StoredRecord broken{{"Name", R"("Zoe")"}, {"(changed)", R"({"Name":9223372036854775807})"}};
+  const StoredRecord renamed = Play(broken, {{"Name", R"("Ann")"}});
+  EXPECT_EQ(Join(broken, renamed), renamed);
+  EXPECT_EQ(Join(renamed, broken), renamed);
 }
 
 TEST_F(SaveMergerTest, MembersOfTheDeviceAndOfOtherBuilds) {

@@ -258,6 +258,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   virtual void SendUnsentScore(const Action<bool>& onComplete) {
     this->RequestSendScoreToBackend(this->EventType(), 0, onComplete);
   }
+  virtual void ForgetUnsentScore() { this->ResetScore(this->EventType()); }
   virtual int GetRankAtFinish() const = 0;                      // by the id that analytics uses
   virtual int ClaimedMissions(MissionStatus status) const = 0;  // for analytics
   virtual std::vector<std::string> Winners() const = 0;
@@ -341,6 +342,11 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       if (user.username.empty() && user.userID == UserUtils::UserId())
         user.username = Game::Common::Utils::ShownUsername();
     const Status before = UserStatus();
+    // Another device may have left the group meanwhile. What this one has not sent yet belongs to it.
+    const std::string& group = Save::LastEventInfo.groupID;
+    if (!group.empty() && !answer.groupID.empty() && group != answer.groupID &&
+        !EventSystemSaveData::IsJoinRequested(this->EventType()))
+      ForgetUnsentScore();
     _wasLost = Save::LastEventInfo.userStatus == Status::lose;
     Save::LastEventInfo = std::move(answer);
     _isFetched = true;

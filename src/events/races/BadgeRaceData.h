@@ -46,6 +46,8 @@ struct BadgeRaceEventReward {
 };
 
 struct BadgeRaceEventInformation {
+  static constexpr int UnknownEvent = -1;
+
   std::optional<std::vector<BadgeRaceEventUser>> leaderboardUsers{
       std::in_place};  // null: only the finished race counts
   std::vector<BadgeRaceEventUser> prevLeaderboardUsers;
@@ -54,6 +56,7 @@ struct BadgeRaceEventInformation {
   Engine::DateTime finishTime = {};  // UTC, computed when the answer arrives
   std::vector<BadgeRaceEventReward> leaderboardRewards;
   int statusCode = 0;
+  int eventID = UnknownEvent;  // of the race that runs, or ran last
 
   const std::vector<BadgeRaceEventUser>& Users() const {
     return leaderboardUsers ? *leaderboardUsers : prevLeaderboardUsers;
@@ -61,7 +64,7 @@ struct BadgeRaceEventInformation {
   std::string ToString() const;  // for logs
   BOOST_DESCRIBE_CLASS(BadgeRaceEventInformation, (),
                        (leaderboardUsers, prevLeaderboardUsers, remainingTime, userStatus, leaderboardRewards,
-                        statusCode),
+                        statusCode, eventID),
                        (), ())
 };
 
@@ -88,6 +91,8 @@ struct BadgeRaceEventSaveData {
   static inline int AutoSuccessPopupShowCountForCurrentEventID = 0;
   static inline bool IsJoinRewardOwed = false;  // The game can be closed between joining and the reward.
   static inline std::string JoinRewardClaim;    // names the reward on all devices of the player
+  // As last fetched. The badges that were not sent yet belong to it, though another device may be in the next race.
+  static inline int LastEventID = BadgeRaceEventInformation::UnknownEvent;
 
   static void Save();  // at the end of the frame
   static bool IsNonRewardedLeaderboardShown() { return _isNonRewardedLeaderboardShown; }
@@ -100,6 +105,6 @@ struct BadgeRaceEventSaveData {
   BOOST_DESCRIBE_CLASS(BadgeRaceEventSaveData, (),
                        (_isNonRewardedLeaderboardShown, _wfrEtaRemainingSeconds, BadgeRaceEventWinStreakCount,
                         BadgeRaceEventPreviousWinStreakCount, PreviouslyShownMultiplierIndex,
-                        AutoSuccessPopupShowCountForCurrentEventID, IsJoinRewardOwed, JoinRewardClaim),
+                        AutoSuccessPopupShowCountForCurrentEventID, IsJoinRewardOwed, JoinRewardClaim, LastEventID),
                        (), ())
 };

@@ -147,6 +147,7 @@ void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure,
 }
 
 void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireEventDataChangedForSure) {
+  using Answer = ::BadgeRaceEventInformation;
   const Status before = UserStatus();
   const bool isFirst = _badgeRaceEventInformation.finishTime == DateTime();
   const bool isJoined = answer.userStatus == Status::joined;
@@ -154,6 +155,13 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   BadgeRaceEventUser missing;
   BadgeRaceEventUser& own = answer.leaderboardUsers ? FindOwn(*answer.leaderboardUsers, missing) : missing;
   _countedBadges = isJoined ? own.badge : 0;
+  if (const int last = std::exchange(BadgeSave::LastEventID, answer.eventID); last != answer.eventID) {
+    BadgeSave::Save();
+    if (last != Answer::UnknownEvent) {
+      ResetScore(EventType());
+      _myPlayerCachedBadgeScore = -1;
+    }
+  }
   if (isJoined) {
     BadgeSave::ResetWfrEtaRemainingSeconds();
   } else {
@@ -165,9 +173,8 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   }
   OnJoinStateReceived(EventType(), isJoined, _countedBadges);
   if (isJoined) {  // The badges that were not sent yet, or not counted yet, stay visible.
-    if (_myPlayerCachedBadgeScore == -1)
-      _myPlayerCachedBadgeScore = CappedSum(own.badge, EventSystemSaveData::GetEarnedEventScore(EventType()));
-    own.badge = _myPlayerCachedBadgeScore;
+    const int badges = CappedSum(own.badge, EventSystemSaveData::GetEarnedEventScore(EventType()));
+    own.badge = _myPlayerCachedBadgeScore = std::max(_myPlayerCachedBadgeScore, badges);
   }
   if (answer.leaderboardUsers) SortByBadges(*answer.leaderboardUsers);
   SortByBadges(answer.prevLeaderboardUsers);

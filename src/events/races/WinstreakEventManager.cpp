@@ -37,27 +37,33 @@ void WinstreakEventManager::OnLoadingCompleted() {
                                    }});
 }
 
+// The answer to a push may be lost after the backend has taken it over.
 void WinstreakEventManager::OnInformationApplied() {
-  if (_cachedUserScore == -1) _cachedUserScore = CappedSum(OwnScore(), std::exchange(_winsBeforeAnswer, 0));
+  if (_push && (_push->Losses > 0 ? OwnScore() == _push->Streak : OwnScore() >= _push->Streak)) OnPushCounted();
+}
+
+void WinstreakEventManager::ForgetUnsentScore() {
+  _wins = _losses = 0;
+  _push.reset();
+  _isDirtyScore = false;
 }
 
 void WinstreakEventManager::OnRaceJoined() {
-  _cachedUserScore = 0;
+  ForgetUnsentScore();
   _isDirtyScore = true;
 }
 
 // A level that was left is lost.
-void WinstreakEventManager::GameIsClosedOrCrashedOnGameplay() { OnRaceJoined(); }
+void WinstreakEventManager::GameIsClosedOrCrashedOnGameplay() {
+  _wins = 0;
+  ++_losses;
+  _isDirtyScore = true;
+}
 
 void WinstreakEventManager::OnRaceLevelFinished(bool isSuccess) {
+  if (!isSuccess) GameIsClosedOrCrashedOnGameplay();
+  _wins += isSuccess;
   _isDirtyScore = true;
-  if (isSuccess && _cachedUserScore == -1) {
-    ++_winsBeforeAnswer;
-    return GetLeaderboard(true, false, -1, {this, [this](bool isFetched) {
-                                              if (isFetched) SendStreak();
-                                            }});
-  }
-  _cachedUserScore = isSuccess ? CappedSum(_cachedUserScore, 1) : 0;
   SendStreak();
 }
 
@@ -67,15 +73,31 @@ void WinstreakEventManager::SendStreak() {
                    }});
 }
 
-// Always the whole streak, also 0. What was not accepted is sent with the next push.
+// Always the whole streak, also 0. It follows what the backend has now, because another device may have played on. What
+// was not accepted is sent with the next push.
 void WinstreakEventManager::SendUnsentScore(const Action<bool>& onComplete) {
-  if (!_isDirtyScore) return onComplete(false);
-  const int streak = _cachedUserScore;
-  RequestSendScoreToBackend(EventType(), streak,
-                            {this,
-                             [this, streak, onComplete](bool isSent) {
-                               if (isSent && streak == _cachedUserScore) _isDirtyScore = false;
-                               onComplete(isSent);
-                             }},
-                            false, true);
+  _hasNews |= _isSending;
+  if (!_isDirtyScore || std::exchange(_isSending, true)) return onComplete(false);
+  const auto finish = [this, onComplete](bool isSent) {
+    _isSending = false;
+    onComplete(isSent);
+    if (std::exchange(_hasNews, false)) SendStreak();
+  };
+  const auto onFetched = [this, finish](bool isFetched) {
+    if (!isFetched || !_isDirtyScore) return finish(isFetched);
+    _push = {CappedSum(_losses > 0 ? 0 : OwnScore(), _wins), _wins, _losses};
+    const auto onAnswer = [this, finish](bool isSent) {
+      if (isSent && _push) OnPushCounted();
+      finish(isSent);
+    };
+    RequestSendScoreToBackend(EventType(), _push->Streak, {this, onAnswer}, false, true);
+  };
+  GetLeaderboard(true, false, -1, {this, onFetched});
+}
+
+void WinstreakEventManager::OnPushCounted() {
+  _losses -= _push->Losses;
+  if (_losses == 0) _wins -= _push->Wins;
+  _push.reset();
+  _isDirtyScore = _wins > 0 || _losses > 0;
 }

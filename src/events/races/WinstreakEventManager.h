@@ -82,6 +82,7 @@ class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, St
   void OnRaceJoined() override;
   void OnRaceLevelFinished(bool isSuccess) override;
   void SendUnsentScore(const Action<bool>& onComplete) override;
+  void ForgetUnsentScore() override;
   int GetRankAtFinish() const override { return GetUserRankAtFinish(); }
   int ClaimedMissions(MissionStatus status) const override {
     return GetCurrentStep() - (status == MissionStatus::claimed ? 0 : 1);
@@ -89,10 +90,17 @@ class WinstreakEventManager : public ARaceEventManager<WinstreakEventManager, St
   std::vector<std::string> Winners() const override { return {CurrentEventInfo().winnerUser}; }
 
  private:
-  void SendStreak();  // and fetches what it has changed
+  struct Push {
+    int Streak = 0, Wins = 0, Losses = 0;
+  };
 
-  int _cachedUserScore = -1;   // the streak; -1: not known yet
-  int _winsBeforeAnswer = 0;   // since the start, while it is not known
-  bool _isDirtyScore = false;  // the backend does not know it yet
+  void SendStreak();  // and fetches what it has changed
+  void OnPushCounted();
+
+  // What the backend does not know yet: lost levels, and the wins in a row since the last one.
+  int _losses = 0, _wins = 0;
+  bool _isDirtyScore = false;  // A push is owed, after a join also without levels.
+  std::optional<Push> _push;   // the last one, while it has no answer
+  bool _isSending = false, _hasNews = false;  // which have come since then
   BOOST_DESCRIBE_CLASS(WinstreakEventManager, (Component), (bannerLeaderboardTitle), (), ())
 };

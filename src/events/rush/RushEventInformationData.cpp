@@ -59,6 +59,7 @@ void RushEventInformationData::Initialize(DateTime joinTime, RushEventState stat
   rushEventMyPlayerInformation = std::move(player);
   rushEventBotPlayerInformations = std::move(bots);
   rushEventRewardPieceTypes = std::move(rewardPieceTypes);
+  claimId.clear();
 }
 
 std::vector<const RushEventPlayerInformation*> RushEventInformationData::GetAllPlayers() const {

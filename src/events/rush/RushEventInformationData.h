@@ -49,6 +49,7 @@ struct RushEventInformationData {
   std::optional<RushEventPlayerInformation> rushEventMyPlayerInformation;
   std::vector<PieceType> rushEventRewardPieceTypes;
   bool isRewardClaimed = false, isFinishedStateObservedFromUser = false, isRushEventJoinPopupClosed = false;
+  std::string claimId;  // names the race in its claims and in RushEventSaveData::WonRaces
 
   void ResetData();  // keeps the player's entry
   void Initialize(DateTime joinTime, RushEventState state, int durationSeconds, RushEventPlayerInformation player,
@@ -75,6 +76,6 @@ struct RushEventInformationData {
   BOOST_DESCRIBE_CLASS(RushEventInformationData, (),
                        (rushEventState, rushEventJointDateTime, rushEventEndDateTime, rushEventBotPlayerInformations,
                         rushEventMyPlayerInformation, rushEventRewardPieceTypes, isRewardClaimed,
-                        isFinishedStateObservedFromUser, isRushEventJoinPopupClosed),
+                        isFinishedStateObservedFromUser, isRushEventJoinPopupClosed, claimId),
                        (), ())
 };

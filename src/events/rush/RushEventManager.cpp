@@ -6,7 +6,6 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
 #include "engine/device/DebugOption.h"
-#include "engine/text/DateForms.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/rush/RushEventRemoteSettings.h"
@@ -41,10 +40,9 @@ DateTime RushTriesResetTime() {
   return reset < joined ? reset + std::chrono::days(1) : reset;
 }
 
-void GrantRushRewards(const MenuRewardsDatas& rewards, DiffReasonAction action, MenuRewardsAcquireType presentation,
-                      const std::string& title, const Action<>& onShown) {
-  const std::string claim = Format("rush/{}/{}/{}", Engine::WriteDate(RushRace().rushEventJointDateTime, "yyyy-MM-dd"),
-                                   RushSave::joinCount, Engine::EnumName(action));
+void GrantRushRewards(const std::string& race, const MenuRewardsDatas& rewards, DiffReasonAction action,
+                      MenuRewardsAcquireType presentation, const std::string& title, const Action<>& onShown) {
+  const std::string claim = Format("{}/{}", race, Engine::EnumName(action));
   Game::Common::Utils::SaveRewards(rewards, true, DiffInfo{DiffReason::rush_event, action}.Once(claim), true);
   const auto popup = std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, rewards,
                                                            PopupShowProperties{presentation, title, "", true, true});
@@ -152,7 +150,7 @@ void RushEventManager::OnJoinRequested() {
     _menuBlock.Set(false);
     if (GameStatus::CurrentGameState != GameState::Gameplay) ShowPopup(true);
   };
-  GrantRushRewards({lives}, DiffReasonAction::rush_event_start, MenuRewardsAcquireType::Default,
+  GrantRushRewards(RushRace().claimId, {lives}, DiffReasonAction::rush_event_start, MenuRewardsAcquireType::Default,
                    blasterRushStartedLocalizedString, {this, showRace});
 }
 
@@ -242,11 +240,15 @@ void RushEventManager::OnClaimRewards() {
   RushRace().SetRewardClaimed();
   RushSave::Save();
   SendRushEventDataEvent(MissionStatus::claimed, 1);
-  GrantRushRewards(Game::Common::Utils::GetMenuRewardsDatas(RushSettings::Rewards(), false),
-                   DiffReasonAction::event_earn, GetEventMenuRewardType(1), blasterRushRewardTextTerm,
-                   {this, &RushEventManager::OnAutoUIDismissed});
+  GrantPrize(RushRace().claimId);
   CheckForNextRushEvent();
   Signals::Get<RequestRushEventButtonUpdateView>().Dispatch();
+}
+
+void RushEventManager::GrantPrize(const std::string& race) {
+  GrantRushRewards(race, Game::Common::Utils::GetMenuRewardsDatas(RushSettings::Rewards(), false),
+                   DiffReasonAction::event_earn, GetEventMenuRewardType(1), blasterRushRewardTextTerm,
+                   {this, &RushEventManager::OnAutoUIDismissed});
 }
 
 MenuRewardsAcquireType RushEventManager::GetEventMenuRewardType(int userRank) {
@@ -266,7 +268,8 @@ void RushEventManager::CheckForSendingRushEventDataEvent() {
 
 // Halved, a result falls below the priorities that the cap on popups holds back.
 float RushEventManager::GetEventPriority() {
-  return GetBaseEventPriority() / (RushRace().rushEventState == RushEventState::Finished ? 2.0f : 1.0f);
+  const bool isResult = RushRace().rushEventState == RushEventState::Finished || !RushSave::FindWaitingPrize().empty();
+  return GetBaseEventPriority() / (isResult ? 2.0f : 1.0f);
 }
 
 bool RushEventManager::WillMakeActionAfterMenuRewards() {
@@ -274,8 +277,8 @@ bool RushEventManager::WillMakeActionAfterMenuRewards() {
 }
 
 bool RushEventManager::CanShowAutoPopup() const {
+  if (!RushSave::FindWaitingPrize().empty()) return true;
   const AutoPopKinds pops(EventSystemRemoteConfigs::RushEventAutoPopType);
-
   if (IsRushIn(RushEventState::AvailableForJoining))
     return pops.Join && !_hasShownAutoJoinPopupForThisSession &&
            (GlobalSaveData::_usernameSet || !RushSave::isAutoPopupTutorialShownBefore) &&
@@ -290,6 +293,11 @@ bool RushEventManager::CanShowAutoPopup() const {
 void RushEventManager::ShowAutoPopup() {
   HasAutoUIAnimationMenuRewardSequence = false;
   RushSave::Save();
+  if (const std::string race = RushSave::FindWaitingPrize(); !race.empty()) {
+    HasAutoUIAnimationMenuRewardSequence = RushSave::WonRaces[race] = true;
+    if (race == RushRace().claimId) RushRace().isRewardClaimed = true;  // both devices have joined one that day
+    return GrantPrize(race);
+  }
   switch (RushRace().rushEventState) {
     case RushEventState::AvailableForJoining:
       RushSave::FollowCurrentEventID();
@@ -360,7 +368,9 @@ void RushEventManager::OnJoinButtonClicked(const Action<>& onComplete) {
 }
 
 void RushEventManager::DebugMethod_IncreaseMyPlayerScore(int amount) {
-  if (IsRushIn(RushEventState::Joined)) RushRace().IncreaseMyPlayerPoint(amount);
+  if (!IsRushIn(RushEventState::Joined)) return;
+  RushRace().IncreaseMyPlayerPoint(amount);
+  RushSave::Save();
 }
 
 void RushEventManager::DebugMethod_ShortenRace(std::chrono::microseconds by) {

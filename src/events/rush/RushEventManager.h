@@ -67,6 +67,7 @@ class RushEventManager : public OfflineBaseEventManager<RushEventManager>,
   void OnJoinRequested();
   void OnRushEventJoined();
   void OnClaimRewards();
+  void GrantPrize(const std::string& race);
   void OnLevelLoaded();
   void EndLevelScore();
   void StartTimer();

@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+#include <string>
+
 #include "events/rush/RushEventInformationData.h"
 #include "sdk/core/save/MergeRule.h"
 
@@ -17,7 +20,13 @@ struct RushEventSaveData {
   static inline int AutoJoinPopupShowCountForCurrentEventID = 0;
   static inline bool IsAutoSuccessPopupShownForCurrentEvent = false, IsAutoFailPopupShownForCurrentEvent = false;
 
+  // The races in which the player is first, with whether the prize was claimed. One that was won on another device
+  // keeps its prize here while this one is in the next race.
+  static inline std::map<std::string, bool> WonRaces;
+
   static void Save();  // at the end of the frame, together with any rewards
+  // The race before the current one whose prize waits; empty if there is none.
+  static std::string FindWaitingPrize();
   // Restarts the count of join popups when a new period has begun.
   static void FollowCurrentEventID();
 
@@ -27,12 +36,12 @@ struct RushEventSaveData {
       {Merge::InRun,
        "remainingTryCount lastEventID AutoJoinPopupShowCountForCurrentEventID isRushEventFinishedDataEventSent "
        "IsAutoSuccessPopupShownForCurrentEvent IsAutoFailPopupShownForCurrentEvent"},
-      {Merge::Grows, "isRushEventUnlocked isPopupOpenedBefore isAutoPopupTutorialShownBefore"}};
+      {Merge::Grows, "isRushEventUnlocked isPopupOpenedBefore isAutoPopupTutorialShownBefore WonRaces"}};
   BOOST_DESCRIBE_CLASS(RushEventSaveData, (),
                        (isRushEventUnlocked, remainingTryCount, RushEventInformationData, isPopupOpenedBefore,
                         isAutoPopupTutorialShownBefore, isRushEventFinishedDataEventSent, joinCount, currentEventID,
                         lastEventID, AutoJoinPopupShowCountForCurrentEventID, IsAutoSuccessPopupShownForCurrentEvent,
-                        IsAutoFailPopupShownForCurrentEvent),
+                        IsAutoFailPopupShownForCurrentEvent, WonRaces),
                        (), ())
 };
 

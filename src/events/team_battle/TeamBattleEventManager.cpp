@@ -96,7 +96,7 @@ TeamBattleEventState Battle::DetermineState(const TeamBattleEventData& answer) {
 }
 
 void Battle::Apply(const TeamBattleEventData& answer) {
-  const bool isAnotherBattle = answer.eventID != BattleSave::LastEventId;
+  const bool isAnotherBattle = std::exchange(BattleSave::LastEventId, answer.eventID) != answer.eventID;
   if (answer.eventID != EventID()) _current = _previous = {};
   static_cast<ATeamBattleEventData&>(_eventData) = answer;
   _eventData.endDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingTime);

@@ -20,7 +20,7 @@ struct MapBattle {
   static FloatingRewardSource::DifficultyGains PointsByDifficulty() {
     return {Settings::NLevelTeamBattleGain, Settings::HLevelTeamBattleGain, Settings::VHLevelTeamBattleGain};
   }
-  static std::string& LastEventId() { return SaveData::LastEventId; }  // of the last successful fetch
+  static std::string& LastEventId() { return SaveData::ScoreEventId; }  // of the last successful fetch
 };
 
 // Runs the battle between teams. Each level that the player wins while it lasts adds maps to the player and the team.

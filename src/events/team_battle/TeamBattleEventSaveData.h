@@ -9,6 +9,7 @@ struct TeamBattleEventSaveData {
   static inline std::string _lastShownEventAfterEventID;  // the battle whose result was last shown or claimed
   static inline std::string LastEventId;                  // of the last successful fetch
   static inline TeamBattleEventState LastEventState = TeamBattleEventState::Unavailable;  // and what it told
+  static inline std::string ScoreEventId;  // likewise on this device, whose unsent maps belong to it
   static inline std::string AvailableEventId = "-1";
   static inline int AutoJoinPopupShowCountForCurrentEventID = 0, AutoSuccessPopupShowCountForCurrentEventID = 0,
                     AutoFailPopupShowCountForCurrentEventID = 0;
@@ -17,13 +18,14 @@ struct TeamBattleEventSaveData {
   static constexpr MergeRule Merging[] = {
       {Merge::Grows, "_unlocked"},
       {Merge::Fetched, "AvailableEventId LastEventId LastEventState"},
+      {Merge::OfDevice, "ScoreEventId"},
       {Merge::Newest,
        "_tutorialPopupShownEventID _lastShownEventAfterEventID AutoPoppedEventID "
        "AutoJoinPopupShowCountForCurrentEventID AutoSuccessPopupShowCountForCurrentEventID "
        "AutoFailPopupShowCountForCurrentEventID"}};
   BOOST_DESCRIBE_CLASS(TeamBattleEventSaveData, (),
                        (_unlocked, _tutorialPopupShownEventID, _lastShownEventAfterEventID, LastEventId, LastEventState,
-                        AvailableEventId, AutoJoinPopupShowCountForCurrentEventID,
+                        ScoreEventId, AvailableEventId, AutoJoinPopupShowCountForCurrentEventID,
                         AutoSuccessPopupShowCountForCurrentEventID, AutoFailPopupShowCountForCurrentEventID,
                         AutoPoppedEventID),
                        (), ())

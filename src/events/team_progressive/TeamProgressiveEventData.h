@@ -38,7 +38,7 @@ struct TeamProgressiveEventSaveData {
 
   static constexpr MergeRule Merging[] = {
       {Merge::Grows, "_unlocked"},
-      {Merge::Fetched, "LastEventID"},
+      {Merge::OfDevice, "LastEventID"},  // its unsent pins belong to it
       {Merge::Newest,
        "_tutorialPopupShownEventID AutoPoppedEventID AutoJoinPopupShowCountForCurrentEventID "
        "AutoSuccessPopupShowCountForCurrentEventID AutoFailPopupShowCountForCurrentEventID"}};

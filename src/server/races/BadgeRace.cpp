@@ -39,10 +39,11 @@ enum class BadgeStatus { levelNotEnough, notjoined, joined, rewarded, await, clo
 
 struct BadgeAnswer : Status {
   std::vector<BadgeUser> leaderboardUsers, prevLeaderboardUsers;
-  int remainingTime = 0, userStatus = 0;
+  int remainingTime = 0, userStatus = 0, eventID = 0;
   std::vector<BadgeRank> leaderboardRewards;
   BOOST_DESCRIBE_CLASS(BadgeAnswer, (Status),
-                       (leaderboardUsers, prevLeaderboardUsers, remainingTime, userStatus, leaderboardRewards), (), ())
+                       (leaderboardUsers, prevLeaderboardUsers, remainingTime, userStatus, eventID, leaderboardRewards),
+                       (), ())
 };
 
 std::vector<BadgeUser> DescribeGroup(Call& call, const Contest& race, const std::optional<ContestEntry>& entry) {
@@ -85,6 +86,7 @@ const Operation GetBadgeRace("badgeRaceAction", "leaderboard", [](Call& call) {
   BadgeAnswer answer;
   answer.userStatus = static_cast<int>(status);
   answer.remainingTime = race.Run.SecondsLeft();
+  answer.eventID = race.Run.Number;
   answer.leaderboardRewards = BadgeRanks();
   answer.prevLeaderboardUsers = DescribeGroup(call, race, FinishedEntry(race));
   // The game looks for the player's rank in the first list, also when a reward waits.

@@ -182,7 +182,9 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league) {
     }
     needsPreviousBoard = isNewSeason || SavedLeague::IsSeasonChangedWithNoReward;
     if (Instance()) {
-      if (isNewSeason) Instance()->_scoreSender.Reset();  // the unsent points belong to the season before
+      // Another device may have joined this season before. The unsent points belong to the one before.
+      const int earnedIn = SavedLeague::WaitingScore > 0 ? SavedLeague::WaitingScoreSeasonId : -1;
+      if (isNewSeason || (earnedIn != -1 && earnedIn != league.seasonID)) Instance()->_scoreSender.Reset();
       Instance()->_scoreSender.Settle(CountedScore());
     }
     SavedLeague::UpdateLastJoinedEndlessLeagueSeasonId(league.seasonID);
@@ -225,6 +227,8 @@ EndlessLeagueManager::EndlessLeagueManager()
           .Unsent = [] { return SavedLeague::WaitingScore; },
           .SetUnsent =
               [](int score) {
+                if (SavedLeague::WaitingScore == 0)
+                  SavedLeague::WaitingScoreSeasonId = SavedLeague::LastJoinedEndlessLeagueSeasonId();
                 SavedLeague::WaitingScore = score;
                 SaveManager::SaveClassAtFrameEnd<SavedLeague>();
               },

@@ -17,6 +17,7 @@ struct EndlessLeagueSaveData {
   static inline int _wfrEtaRemainingSeconds = WfrEtaSeconds;         // countdown shown while results are awaited
   static inline int WaitingScore = 0;                                // points that the backend has not accepted yet
   static inline UnansweredPush UnansweredScore;                      // of these points
+  static inline int WaitingScoreSeasonId = -1;                       // in which they were earned; -1: unknown
   static inline bool IsSeasonChangedWithNoReward = false;
   static inline bool IsEndlessLeagueMetaSceneEntered = false;
   static inline std::shared_ptr<EndlessLeagueData> _savedEndlessLeagueData;  // as last fetched, for playing offline
@@ -48,11 +49,12 @@ struct EndlessLeagueSaveData {
        "_hasShownEndlessLeagueFinishPanel _hasJoinedEndlessLeague IsSeasonChangedWithNoReward "
        "IsEndlessLeagueMetaSceneEntered"},
       {Merge::Grows, "_isEveryJoinedEndlessLeagueInLifeTime"},
-      {Merge::OfDevice, "WaitingScore UnansweredScore"},
+      {Merge::OfDevice, "WaitingScore UnansweredScore WaitingScoreSeasonId"},
       {Merge::Fetched, "_savedEndlessLeagueData _wfrEtaRemainingSeconds"}};
   BOOST_DESCRIBE_CLASS(EndlessLeagueSaveData, (),
                        (_hasShownEndlessLeagueFinishPanel, _hasJoinedEndlessLeague, _lastJoinedEndlessLeagueSeasonId,
                         _isEveryJoinedEndlessLeagueInLifeTime, _wfrEtaRemainingSeconds, WaitingScore, UnansweredScore,
-                        IsSeasonChangedWithNoReward, IsEndlessLeagueMetaSceneEntered, _savedEndlessLeagueData),
+                        WaitingScoreSeasonId, IsSeasonChangedWithNoReward, IsEndlessLeagueMetaSceneEntered,
+                        _savedEndlessLeagueData),
                        (), ())
 };

@@ -25,6 +25,8 @@ void PiggyBankSaveItem::Add(int gold, int& added) {
   std::string& device = PiggyBankSaveData::DeviceName;
   if (device.empty()) device = Engine::ToHex(Engine::RandomBytes(8));
   if (amountsByDevice.empty() && amount > 0) amountsByDevice[""] = amount;  // saved up with an older build
+  int& saved = PiggyBankSaveData::SavedByDevice;
+  saved = CappedSum(std::max(saved, PiggyBankSaveData::CountedOf(device)), added);
   amountsByDevice[device] += added;
   SetAmount(amount + added);
 }
@@ -35,9 +37,30 @@ void PiggyBankSaveItem::AddUpDevices() {
   SetAmount(std::max(amount, std::min(sum, breakableAmountMax)));
 }
 
+int PiggyBankSaveData::CountedOf(const std::string& device) {
+  const auto in = [&device](const std::map<std::string, int>& amounts) {
+    const auto found = amounts.find(device);
+    return found == amounts.end() ? 0 : found->second;
+  };
+  return CappedSum(in(PaidByDevice), piggyBankSaveItem ? in(piggyBankSaveItem->amountsByDevice) : 0);
+}
+
+void PiggyBankSaveData::RemoveJar() {
+  if (!piggyBankSaveItem) return;
+  for (const auto& [device, gold] : piggyBankSaveItem->amountsByDevice)
+    PaidByDevice[device] = CappedSum(PaidByDevice[device], gold);
+  piggyBankSaveItem.reset();
+}
+
 void PiggyBankSaveData::OnRestored() {
   if (!piggyBankSaveItem) return;
   piggyBankSaveItem->AddUpDevices();
+  // What this device has saved up while another one bought the jar goes into the next one.
+  if (const int left = SavedByDevice - CountedOf(DeviceName); left > 0) {
+    SavedByDevice -= left;
+    int added = 0;
+    piggyBankSaveItem->Add(left, added);
+  }
   SaveManager::SaveClassAtFrameEnd<PiggyBankSaveData>();
 }
 

@@ -70,16 +70,22 @@ struct PiggyBankSaveData {
   static inline bool isAutoPopupShownForUnlock = false;
   static inline int autoPopupRemainingLevelToShow = 0;
   static inline std::string DeviceName;  // of this device in the jar
+  // What this device has saved up in all jars, and what each device had in those that were bought.
+  static inline int SavedByDevice = 0;
+  static inline std::map<std::string, int> PaidByDevice;
 
+  static int CountedOf(const std::string& device);  // in the bought jars and the present one
+  static void RemoveJar();
   static void OnRestored();
 
   static constexpr Engine::Note Notes[] = {{"DeviceName", Engine::Local}};
-  static constexpr MergeRule Merging[] = {{Merge::NamesRun, "timesPiggyBankOpened"},
-                                          {Merge::GrowsInRun, "piggyBankSaveItem", PiggyBankSaveItem::Merging},
-                                          {Merge::Grows, "unlocked isAutoPopupShownForUnlock"},
-                                          {Merge::OfDevice, "unlockedSessionId autoPopupRemainingLevelToShow"}};
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "timesPiggyBankOpened"},
+      {Merge::GrowsInRun, "piggyBankSaveItem", PiggyBankSaveItem::Merging},
+      {Merge::Grows, "unlocked isAutoPopupShownForUnlock PaidByDevice"},
+      {Merge::OfDevice, "unlockedSessionId autoPopupRemainingLevelToShow SavedByDevice"}};
   BOOST_DESCRIBE_CLASS(PiggyBankSaveData, (),
                        (piggyBankSaveItem, timesPiggyBankOpened, unlocked, unlockedSessionId, isAutoPopupShownForUnlock,
-                        autoPopupRemainingLevelToShow, DeviceName),
+                        autoPopupRemainingLevelToShow, DeviceName, SavedByDevice, PaidByDevice),
                        (), ())
 };

@@ -101,7 +101,7 @@ void PiggyBankManager::Unlock() {
 }
 
 void PiggyBankManager::ResetSaveItem() {
-  PiggyBankSaveItem().reset();
+  PiggySave::RemoveJar();
   Signals::Get<PiggyBankClaimableChanged>().Dispatch(IsClaimable());
   Signals::Get<PiggyBankDataUpdated>().Dispatch(false);
 }

@@ -48,24 +48,36 @@ std::optional<::JourneyPassEventData> JourneyPassEventSaveData::TakeBack(const s
   return season;
 }
 
-// One device may have seen the end of a season that the other one still plays without a network. Then its rewards wait
-// for all steps that either of them has reached.
-static void EndSeasonThatIsOverElsewhere() {
-  std::optional<JourneyPassEventData>& season = SeasonSave::JourneyPassEventData;
-  std::optional<JourneyPassEventData>& ended = SeasonSave::PreviousJourneyPassEventData;
-  if (!season || !ended || season->eventId != ended->eventId) return;
-  for (const JourneyPassEventStepData& step : season->journeyPassEventStepDatas)
-    if (JourneyPassEventStepData* same = ended->FindStep(step.stepId)) {
+// Adds what was reached and collected in the same season on another device.
+static void JoinSeason(JourneyPassEventData& season, const JourneyPassEventData& other) {
+  for (const JourneyPassEventStepData& step : other.journeyPassEventStepDatas)
+    if (JourneyPassEventStepData* same = season.FindStep(step.stepId)) {
       same->collectedPoint = std::max(same->collectedPoint, step.collectedPoint);
       same->freeRewardsAreCollected |= step.freeRewardsAreCollected;
       same->premiumRewardsAreCollected |= step.premiumRewardsAreCollected;
     }
-  ended->currentStepIndex = std::max(ended->currentStepIndex, season->currentStepIndex);
-  ended->bonusBankCollectedPoint = std::max(ended->bonusBankCollectedPoint, season->bonusBankCollectedPoint);
-  ended->bonusBankClaimedPoint = std::max(ended->bonusBankClaimedPoint, season->bonusBankClaimedPoint);
-  ended->hasPremiumJourneyPass |= season->HasJourneyPassPremiumFromBackendOrSaveData();
-  season.reset();
-  SeasonSave::Save();
+  season.currentStepIndex = std::max(season.currentStepIndex, other.currentStepIndex);
+  season.bonusBankCollectedPoint = std::max(season.bonusBankCollectedPoint, other.bonusBankCollectedPoint);
+  season.bonusBankClaimedPoint = std::max(season.bonusBankClaimedPoint, other.bonusBankClaimedPoint);
+  season.hasPremiumJourneyPass |= other.HasJourneyPassPremiumFromBackendOrSaveData();
+}
+
+// One device may have seen the end of a season that the other one still plays without a network, and may have collected
+// its rewards. Then they wait for all steps that either of them has reached, as far as nobody has collected them.
+static void EndSeasonThatIsOverElsewhere() {
+  std::optional<JourneyPassEventData>& season = SeasonSave::JourneyPassEventData;
+  std::optional<JourneyPassEventData>& ended = SeasonSave::PreviousJourneyPassEventData;
+  if (!ended) return;
+  if (season && season->eventId == ended->eventId) {
+    JoinSeason(*ended, *season);
+    season.reset();
+    SeasonSave::Save();
+  }
+  if (const auto collected = SeasonSave::TakeBack(ended->eventId)) {
+    JoinSeason(*ended, *collected);
+    if (ended->GetUnClaimedRewardCount() == 0) SeasonSave::Drop(*std::exchange(ended, {}));
+    SeasonSave::Save();
+  }
 }
 
 // Rewards may also wait in a season that this device has played to its end while another one was in the next.

@@ -148,6 +148,7 @@ class ARaceEventPopup : public AWindowController<> {
 
   // A popup that fades out keeps its form, although the next stage or race may be known by then.
   void UpdateUserState() {
+    FollowGroup();
     const Status status = Race().UserStatus();
     if (std::exchange(_lastEventUserStatus, status) != Status::joined && status == Status::joined) ResetItems();
     if (!IsVisible()) return;
@@ -184,7 +185,14 @@ class ARaceEventPopup : public AWindowController<> {
     for (const Ref<Item>& item : playerItems) item->AnimateTo(Target());
   }
 
+  // Another device of the player may have joined the next group.
+  void FollowGroup() {
+    const std::string& group = Race().CurrentEventInfo().groupID;
+    if (!group.empty() && std::exchange(_group, group) != group) ResetItems();
+  }
+
   void UpdatePlayers() {
+    FollowGroup();
     const Status status = Race().UserStatus();
     if (status != Status::joined && status != Status::rewarded && status != Status::lose) return;
     const std::vector<User>& group = Race().CurrentEventInfo().leaderboardUsers;
@@ -209,6 +217,7 @@ class ARaceEventPopup : public AWindowController<> {
   }
 
   Status _lastEventUserStatus = Status::notjoined;
+  std::string _group;  // in the lanes
   bool _isContinued = false;
 
   using Base = AWindowController<>;

@@ -24,6 +24,7 @@ struct SetBack {
 using SetBacks = std::map<std::string, SetBack>;  // by member
 
 constexpr const char *ChangedMember = "(changed)", *SetBackMember = "(setBack)";
+constexpr std::int64_t LatestTime = 253'402'300'800'000;  // the year 10000
 
 JsonValue Parse(const std::string& text) {
   JsonValue value;
@@ -222,6 +223,8 @@ class Copy {
     T notes;
     std::string error;
     if (const std::string* text = Find(member)) Engine::ReadJson(*text, notes, error);
+    // No change could follow one that is later, so such a time counts as unknown.
+    if constexpr (std::is_same_v<T, Times>) std::erase_if(notes, [](auto& note) { return note.second > LatestTime; });
     return notes;
   }
 
@@ -272,7 +275,8 @@ JsonValue Grow(const Copy& a, const Copy& b, const std::string& member, bool isF
 }
 
 // Keeps the records of runs that end with the merge, so that a season that one device has played on is not lost while
-// the other one is in the next.
+// the other one is in the next. The other one may also have seen no more than the end of the same run. Then it still
+// has the record in another member, such as that of the season whose rewards wait.
 void KeepReplaced(StoredRecord& merged, const Copy& a, const Copy& b, const RecordRules& rules) {
   const auto kept = std::ranges::find_if(
       merged, [&rules](const auto& member) { return rules.Of(member.first).How == Merge::Replaced; });
@@ -282,10 +286,23 @@ void KeepReplaced(StoredRecord& merged, const Copy& a, const Copy& b, const Reco
     const MergeRule& rule = rules.Of(member);
     if (rule.OfRecordsCount == 0 || rule.How == Merge::Replaced) continue;
     const Rules ofRecords(rule.OfRecords, rule.OfRecordsCount);
-    const JsonValue first = a.Value(member), second = b.Value(member);
-    if (!first.IsObject() || !second.IsObject() || Growth::IsSameRun(first, second, ofRecords)) continue;
-    const JsonValue& replaced = Parse(text) == first ? second : first;
-    records = Growth(true).Join(records, records.IsList() ? JsonValue(JsonValue::List{replaced}) : replaced, ofRecords);
+    const JsonValue first = a.Value(member), second = b.Value(member), now = Parse(text);
+    for (const JsonValue& replaced : {first, second}) {
+      const auto isSameRun = [&](const JsonValue& record) {
+        return record.IsObject() && Growth::IsSameRun(replaced, record, ofRecords);
+      };
+      if (!replaced.IsObject() || isSameRun(now)) continue;
+      const auto same = std::ranges::find_if(merged, [&](const auto& other) {
+        const MergeRule& ofOther = rules.Of(other.first);
+        return ofOther.How != Merge::Replaced && ofOther.OfRecords == rule.OfRecords && isSameRun(Parse(other.second));
+      });
+      const bool isKept = records.IsList() ? std::ranges::any_of(records.Items(), isSameRun) : isSameRun(records);
+      if (same != merged.end())
+        same->second = ToText(Growth(true).Join(Parse(same->second), replaced, ofRecords));
+      else if (isKept || now.IsObject())
+        records =
+            Growth(true).Join(records, records.IsList() ? JsonValue(JsonValue::List{replaced}) : replaced, ofRecords);
+    }
   }
   kept->second = ToText(records);
 }
