@@ -96,7 +96,7 @@ TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
   turns.Add(second, 'f');
   turns.Add(honest, 'a');
   while (!turns.IsEmpty()) take(0.001);
-  EXPECT_EQ(order, "eafeaeeee") << "even the sender's second account goes before the rest of the flood";
+  EXPECT_EQ(order, "eafaeeeee") << "even the sender's second account goes before the rest of the flood";
 
   order.clear();
   Server::Turns<char> equal(0);
@@ -115,6 +115,24 @@ TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
   for (int i = 0; i < 9; ++i) surprised.Add(flood, 'e');
   for (int i = 0; i < 4; ++i) takeFrom(0.05), surprised.Add(honest, 'a');
   EXPECT_EQ(order, "aeaa") << "though the flood costs far more than it was taken to when it arrived";
+}
+
+TEST(TurnsTest, ManyAccountsOfAnAddressDelayOnlyEachOther) {
+  Server::Turns<char> turns(0.001);
+  const auto take = [&] {
+    const auto turn = turns.Take();
+    turns.Charge(*turn, 0.01);
+    return turn->Task;
+  };
+  const auto addFlood = [&](int i) { turns.Add({"eve", std::to_string(i % 50)}, 'e'); };
+  for (int i = 0; i < 50; ++i) addFlood(i);
+  for (int i = 0; i < 120; ++i) take(), addFlood(i);
+  for (int i = 0; i < 3; ++i) {
+    turns.Add({"ann", ""}, 'a');
+    int before = 0;
+    while (take() == 'e') addFlood(++before);
+    EXPECT_LE(before, 1);
+  }
 }
 
 }  // namespace
