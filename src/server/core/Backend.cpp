@@ -157,6 +157,7 @@ Reply Backend::AnswerQuery(const Request& request, std::string& operationName) {
       if (id.size() > LongestKey) throw Refusal("The idempotency key is too long");
       if (const Engine::HttpAnswer* known = FindAnswer(*player, id)) return {*known};
       Call call = NewCall(*player, field.Arguments);
+      call.ClientAddress = request.Http.ClientAddress;
       call.Results = request.Results;
       Engine::JsonValue result;
       Run(call, [&] { result = field.Select(operation->Run(call)); });

@@ -24,6 +24,7 @@ class Call {
   const Engine::DateTime Now;
   const std::string PlayerId;  // empty if nobody has signed in
   const Engine::JsonValue Arguments;
+  std::string ClientAddress;  // of a GraphQL request; empty within the game
 
   // Throws Refusal if the argument has another type, and the first one also if it is missing.
   template <class T>
