@@ -3,6 +3,7 @@
 #include "engine/frame/SteppedClock.h"
 #include "engine/storage/Files.h"
 #include "server/core/Turns.h"
+#include "server/players/Player.h"
 #include "support/HostileRequests.h"
 #include "support/ServerTest.h"
 
@@ -64,6 +65,8 @@ TEST_F(HostileClientsTest, APlayerCanStoreOnlySoMuch) {
               {"device", Engine::Format("d{}", devices)}, {"number", 1}, {"key", "coin"}, {"value", 1}, {"count", 1}}}))
     ++devices;
   EXPECT_LT(devices, 1000);
+  const auto seenByOthers = Backend->NewCall({}, {}).Records.Get<Server::Player>(eve.Id);
+  EXPECT_LT(Engine::WriteJson(seenByOthers).size(), 1000u);
 }
 
 TEST_F(HostileClientsTest, TextsForOthersAreOneLine) {

@@ -80,7 +80,7 @@ class Call {
   }
   std::vector<std::any> Results;  // of earlier attempts
   // Lets others take their turns. The request is carried out again, and goes on with what it has left in
-  // Store::Memory.
+  // Store::Memory. What it has stored so far stays.
   [[noreturn]] void Pause() const { throw SlowWork{nullptr, PlayerId}; }
 
   double Delay = 0;  // seconds after which the answer is sent
