@@ -69,6 +69,24 @@ TEST_F(HostileClientsTest, APlayerCanStoreOnlySoMuch) {
   EXPECT_LT(Engine::WriteJson(seenByOthers).size(), 1000u);
 }
 
+// A device that was without a network for months reports many at once.
+TEST_F(HostileClientsTest, ClaimsAreLimitedByWhatAPlayerCanEarn) {
+  Player eve(*this);
+  int number = 0;
+  const auto claim = [&](int count) {
+    JsonValue::List events;
+    for (int i = 0; i < count; ++i, ++number)
+      events.push_back(Members{{"number", number + 1}, {"claim", Engine::ToText(number)}, {"key", "coin"}});
+    eve.Send("mutation S($e: AWSJSON!) { syncEvents(events: $e) }", Members{{"e", Engine::ToText(events)}});
+    return eve.ErrorType;
+  };
+  for (int i = 0; i < 6; ++i) EXPECT_EQ(claim(200), "");
+  EXPECT_EQ(claim(1), "TooManyRequests");
+  Engine::SkipSteppedClock(86400);
+  EXPECT_EQ(claim(200), "");
+  EXPECT_EQ(claim(1), "TooManyRequests");
+}
+
 TEST_F(HostileClientsTest, TextsForOthersAreOneLine) {
   Player ann(*this);
   const auto name = [&](const char* text) {

@@ -28,8 +28,8 @@ struct PlayerLedger {
   std::map<std::string, std::int64_t> UserData;    // balances by key, ends of timers in Unix seconds, and "levelv2"
   std::map<std::string, std::int64_t> LastEvents;  // by device: the number of its last economy change that counted
   std::map<std::string, std::map<std::string, std::int64_t>> Totals;  // by device and key: what has counted
-  std::int64_t ClaimDay = 0;                                          // the day since 1970 on which Claims were counted
-  int Claims = 0;
+  std::int64_t ClaimDay = 0;                                          // the day since 1970 of the last claim
+  int Claims = 0;                                                     // how many there were lately
   std::vector<ClaimedAmount> NewestClaims;
 
   BOOST_DESCRIBE_CLASS(PlayerLedger, (), (UserData, LastEvents, Totals, ClaimDay, Claims, NewestClaims), (), ())

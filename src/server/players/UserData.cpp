@@ -21,7 +21,8 @@ constexpr std::int64_t HighestLevel = 100'000;
 // A game has about 40 keys, and a player a few devices and some dozen claims a day. A request has 200 changes.
 constexpr std::size_t MostKeys = 200, MostDevices = 100, MostTotals = 2000, LongestName = 200, LargestSync = 256 << 10;
 constexpr std::size_t MostChanges = 500;
-constexpr int MostClaims = 5000;  // on one day
+// A player earns some dozen claims a day. A device that was without a network for months sends a thousand at once.
+constexpr int ClaimsPerDay = 200, MostClaims = 1200;
 constexpr std::size_t MostNewestClaims = 30;
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
@@ -101,7 +102,8 @@ bool IsCountedElsewhere(Call& call, const std::string& claim, const std::string&
   const auto counted = call.Records.Get<CountedClaim>(key);
   if (!counted.Device) {
     const std::int64_t today = std::chrono::floor<std::chrono::days>(call.Now).time_since_epoch().count();
-    if (std::exchange(player.ClaimDay, today) != today) player.Claims = 0;
+    const std::int64_t days = std::clamp<std::int64_t>(today - std::exchange(player.ClaimDay, today), 0, MostClaims);
+    player.Claims = std::max(player.Claims - ClaimsPerDay * static_cast<int>(days), 0);
     if (++player.Claims > MostClaims) throw Refusal("The player has too many claims", "TooManyRequests");
     call.Records.Put(key, CountedClaim{device});
   }
