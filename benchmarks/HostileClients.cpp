@@ -19,10 +19,12 @@ namespace {
 using Engine::JsonValue;
 using Clock = std::chrono::steady_clock;
 
-// A client with a connection of its own.
+// A client with a connection of its own, from one of this machine's addresses.
 class Client {
  public:
-  explicit Client(std::string server) : _server(std::move(server)) {}
+  explicit Client(std::string server, const std::string& address = "127.0.0.1") : _server(std::move(server)) {
+    curl_easy_setopt(_curl, CURLOPT_INTERFACE, address.c_str());
+  }
   ~Client() {
     curl_slist_free_all(_headers);
     curl_easy_cleanup(_curl);
@@ -135,6 +137,41 @@ void HonestPlayerDuring(benchmark::State& state, const std::string& attack) {
   state.counters["slowest_ms"] = slowest;
   state.counters["attacks"] = requests.load();
 }
+
+// 400 players at one address load large saves.
+void HonestPlayerDuringManyAccounts(benchmark::State& state) {
+  Engine::Log::SetConsole(false);
+  constexpr int attackers = 400;
+  double slowest = 0;
+  std::atomic<int> requests = 0;
+  for (auto _ : state) {
+    const AttackedServer server;
+    const std::string address = server.Address(), text(500'000, 'x');
+    const std::string save =
+        ToText(JsonValue::Members{{"query", "mutation P($r: AWSJSON!) { putSave(records: $r) }"},
+                                  {"variables", JsonValue::Members{{"r", R"({"Big": {"text": ")" + text + "\"}}"}}}});
+    Client honest(address);
+    honest.SignUp();
+    std::atomic<int> ready = 0;
+    std::atomic<bool> isOver = false;
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < attackers; ++i)
+      threads.emplace_back([&, i] {
+        // An address can sign up only so many.
+        const JsonValue account = Client(address, Engine::Format("127.0.1.{}", 1 + i / 50)).SignUp();
+        Client client(address, "127.0.0.2");
+        client.UseToken(*account["token"].AsText());
+        client.Post("/graphql", save);
+        for (++ready; !isOver; ++requests) client.Post("/graphql", R"({"query": "{ getSave(since: 0) }"})");
+      });
+    while (ready < attackers) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    slowest = SlowestAnswerInASecond(honest);
+    isOver = true;
+  }
+  state.counters["slowest_ms"] = slowest;
+  state.counters["attacks"] = requests.load();
+}
+BENCHMARK(HonestPlayerDuringManyAccounts)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // 400 connections that never end a large request, or ask for large answers and do not read them.
 void HonestPlayerDuringSlowTransfers(benchmark::State& state, bool areAnswers) {

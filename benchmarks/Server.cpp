@@ -22,10 +22,11 @@ struct BusyServer {
     Backend.Run(call, [&] {
       for (int i = 0; i < playerCount; ++i) {
         const std::string id = call.NewId();
-        Server::Player player{.Username = "Player", .Country = "NL"};
+        Server::PlayerLedger ledger;
         for (const char* key : {"coin", "health", "levelv2", "rocketBooster", "bombBooster", "healthTimer"})
-          player.UserData[key] = i;
-        call.Records.Put(id, player);
+          ledger.UserData[key] = i;
+        call.Records.Put(id, Server::Player{.Username = "Player", .Country = "NL"});
+        PutLedger(call.Records, id, ledger);
         Tokens.push_back(Server::MakeToken(call.Records, id, call.Now));
       }
     });

@@ -118,7 +118,7 @@ class SaveKillTest : public StoreFixture {
     World.reset();
     {
       Server::Backend backend(Engine::DataRoot() / "server");
-      auto stored = backend.NewCall({}, {}).Records.List<Server::Player>().front().second.UserData;
+      auto stored = backend.NewCall({}, {}).Records.List<Server::PlayerLedger>().front().second.UserData;
       for (const auto& [key, balance] : owned)
         if (!key.ends_with("Timer")) EXPECT_EQ(balance, Engine::ToText(stored[key])) << key;
     }

@@ -36,6 +36,12 @@ const Server::Operation Limited("testLimited", [](Server::Call& call) {
   call.LimitRate("test", 2, std::chrono::seconds(10));
   return true;
 });
+const Server::Operation Paused("testPause", [](Server::Call& call) {
+  int& pauses = call.Records.Memory<int>();
+  call.Records.Put(Engine::Format("pause {}", pauses), TestNote());
+  if (++pauses < 3) call.Pause();
+  return call.Records.List<TestNote>("pause").size();
+});
 const Server::Subscription Notes("testNotes", [](Server::Call&) { return std::string("notes"); });
 
 constexpr const char* TestNoteQuery =
@@ -101,6 +107,8 @@ TEST_F(FrameworkTest, ARequestThatArrivesTwiceIsCarriedOutOnce) {
   write("2", "second");
   EXPECT_EQ(Note(), "second") << "forgotten after a while";
 }
+
+TEST_F(FrameworkTest, ARequestKeepsWhatItHasStoredBeforeAPause) { EXPECT_EQ(Ann.Send("{ testPause }"), 3); }
 
 TEST_F(FrameworkTest, APlayerCanDoSomethingOnlySoOften) {
   Player bob(*this);

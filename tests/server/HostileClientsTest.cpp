@@ -3,6 +3,7 @@
 #include "engine/frame/SteppedClock.h"
 #include "engine/storage/Files.h"
 #include "server/core/Turns.h"
+#include "server/players/Player.h"
 #include "support/HostileRequests.h"
 #include "support/ServerTest.h"
 
@@ -64,6 +65,26 @@ TEST_F(HostileClientsTest, APlayerCanStoreOnlySoMuch) {
               {"device", Engine::Format("d{}", devices)}, {"number", 1}, {"key", "coin"}, {"value", 1}, {"count", 1}}}))
     ++devices;
   EXPECT_LT(devices, 1000);
+  const auto seenByOthers = Backend->NewCall({}, {}).Records.Get<Server::Player>(eve.Id);
+  EXPECT_LT(Engine::WriteJson(seenByOthers).size(), 1000u);
+}
+
+// A device that was without a network for months reports many at once.
+TEST_F(HostileClientsTest, ClaimsAreLimitedByWhatAPlayerCanEarn) {
+  Player eve(*this);
+  int number = 0;
+  const auto claim = [&](int count) {
+    JsonValue::List events;
+    for (int i = 0; i < count; ++i, ++number)
+      events.push_back(Members{{"number", number + 1}, {"claim", Engine::ToText(number)}, {"key", "coin"}});
+    eve.Send("mutation S($e: AWSJSON!) { syncEvents(events: $e) }", Members{{"e", Engine::ToText(events)}});
+    return eve.ErrorType;
+  };
+  for (int i = 0; i < 6; ++i) EXPECT_EQ(claim(200), "");
+  EXPECT_EQ(claim(1), "TooManyRequests");
+  Engine::SkipSteppedClock(86400);
+  EXPECT_EQ(claim(200), "");
+  EXPECT_EQ(claim(1), "TooManyRequests");
 }
 
 TEST_F(HostileClientsTest, TextsForOthersAreOneLine) {
@@ -96,7 +117,7 @@ TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
   turns.Add(second, 'f');
   turns.Add(honest, 'a');
   while (!turns.IsEmpty()) take(0.001);
-  EXPECT_EQ(order, "eafeaeeee") << "even the sender's second account goes before the rest of the flood";
+  EXPECT_EQ(order, "eafaeeeee") << "even the sender's second account goes before the rest of the flood";
 
   order.clear();
   Server::Turns<char> equal(0);
@@ -115,6 +136,24 @@ TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
   for (int i = 0; i < 9; ++i) surprised.Add(flood, 'e');
   for (int i = 0; i < 4; ++i) takeFrom(0.05), surprised.Add(honest, 'a');
   EXPECT_EQ(order, "aeaa") << "though the flood costs far more than it was taken to when it arrived";
+}
+
+TEST(TurnsTest, ManyAccountsOfAnAddressDelayOnlyEachOther) {
+  Server::Turns<char> turns(0.001);
+  const auto take = [&] {
+    const auto turn = turns.Take();
+    turns.Charge(*turn, 0.01);
+    return turn->Task;
+  };
+  const auto addFlood = [&](int i) { turns.Add({"eve", std::to_string(i % 50)}, 'e'); };
+  for (int i = 0; i < 50; ++i) addFlood(i);
+  for (int i = 0; i < 120; ++i) take(), addFlood(i);
+  for (int i = 0; i < 3; ++i) {
+    turns.Add({"ann", ""}, 'a');
+    int before = 0;
+    while (take() == 'e') addFlood(++before);
+    EXPECT_LE(before, 1);
+  }
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ TEST_F(LiveGameTest, TheServerHasTheBalancesOfTheGameWhateverWasLostOrRepeated) 
   World.reset();
   Server::Backend backend(Engine::DataRoot() / "server");
   Server::Call call = backend.NewCall({}, {});
-  const auto players = call.Records.List<Server::Player>();
+  const auto players = call.Records.List<Server::PlayerLedger>();
   ASSERT_EQ(players.size(), 1u);
   auto stored = players.front().second.UserData;
   for (const auto& [key, balance] : owned)

@@ -25,4 +25,17 @@ TEST_F(SavesTest, OnlyNewerRecordsAreSentBack) {
   EXPECT_EQ(get(bob, 0), R"({"revision":0,"records":{}})");
 }
 
+// A device knows a higher revision than a server that was restored from a backup.
+TEST_F(SavesTest, ARevisionThatNoDeviceCanKnowIsRefused) {
+  Player ann(*this);
+  const auto put = [&](std::int64_t after) {
+    return ann.Send("mutation P($a: Int) { putSave(records: \"{}\", after: $a) }", JsonValue::Members{{"a", after}});
+  };
+  EXPECT_EQ(put(50'000)["revision"], 50'001);
+  EXPECT_EQ(put(50'000)["statusCode"], 1409) << "another device has to load what this one has stored";
+  put(1'000'000'000'000);
+  EXPECT_EQ(ann.ErrorType, "BadRequest");
+  EXPECT_EQ(put(50'001)["revision"], 50'002);
+}
+
 }  // namespace

@@ -154,6 +154,25 @@ TEST_F(TeamsTest, NobodyFillsTheWaitingListForGood) {
   for (Member* member : {&bob, &cem}) EXPECT_EQ(member->Join(team), "0");
 }
 
+TEST_F(TeamsTest, OneAddressHasAFewPlacesInTheWaitingList) {
+  Member ann(*this, "Ann"), bob(*this, "Bob");
+  ASSERT_EQ(ann.Create("closed"), "0");
+  const std::string team = ann.Team();
+  ClientAddress = "10.0.0.1";
+  EXPECT_EQ(bob.Join(team), "0");
+  ClientAddress = "10.0.0.2";
+  int waiting = 0;
+  std::vector<std::unique_ptr<Member>> eves;
+  for (int i = 0; i < 7; ++i) {
+    Engine::SkipSteppedClock(1);
+    EXPECT_EQ(eves.emplace_back(std::make_unique<Member>(*this, "Eve"))->Join(team), "0");
+  }
+  for (const auto& eve : eves) waiting += ann.RoleOf(*eve) == 0;
+  EXPECT_EQ(waiting, 5);
+  EXPECT_EQ(ann.RoleOf(*eves.back()), 0) << "the latest ones";
+  EXPECT_EQ(ann.RoleOf(bob), 0);
+}
+
 TEST_F(TeamsTest, ATeamThatHasRemovedThePlayerIsNotSuggested) {
   Member ann(*this, "Ann"), bob(*this, "Bob");
   ann.Create("open");

@@ -1,3 +1,5 @@
+#include "engine/data/Record.h"
+#include "server/players/Player.h"
 #include "support/ServerTest.h"
 
 using Engine::JsonValue;
@@ -116,6 +118,54 @@ TEST_F(UserDataTest, UnreadableEventsChangeNothing) {
 
 TEST_F(UserDataTest, TheNameIsStored) {
   EXPECT_EQ(Ann.Send(SetUsername, JsonValue::Members{{"username", "Ann"}})["username"], "Ann");
+}
+
+// As older servers have stored it: all in one record.
+struct OldPlayer {
+  static constexpr auto Table = Server::Player::Table;
+  std::string Username, Country;
+  std::map<std::string, std::int64_t> UserData;
+  std::string SocialId;
+  std::map<std::string, std::int64_t> LastEvents;
+  std::map<std::string, std::map<std::string, std::int64_t>> Totals;
+  std::int64_t ClaimDay = 0;
+  int Claims = 0;
+  std::vector<Server::ClaimedAmount> NewestClaims;
+  BOOST_DESCRIBE_CLASS(OldPlayer, (),
+                       (Username, Country, UserData, SocialId, LastEvents, Totals, ClaimDay, Claims, NewestClaims), (),
+                       ())
+};
+
+// Whoever reads the player first, and whatever is changed first.
+TEST_F(UserDataTest, ThePlayersOfOlderServersKeepEverything) {
+  const char* board = "{ leaderboardAction(action: \"playerLeaderboardWorld\", page: 1) }";
+  for (const char* first : {board, "{ getUserData }", "{ getMyTeam }", SetUsername, SyncEvents}) {
+    SCOPED_TRACE(first);
+    Player old(*this);
+    Backend->NewCall({}, {}).Records.Put(old.Id,
+                                         OldPlayer{.Username = "Zoe",
+                                                   .Country = "NL",
+                                                   .UserData = {{"coin", 380}, {"levelv2", 12}, {"leagueRounds", 3}},
+                                                   .SocialId = "zoe_1",
+                                                   .LastEvents = {{"phone", 7}},
+                                                   .Totals = {{"phone", {{"coin", 380}}}},
+                                                   .NewestClaims = {{"race 7", "phone", "coin", 100}}});
+    if (first == board) Ann.Send(board);
+    old.Send(first, JsonValue::Members{{"username", "Zoe"}, {"events", "[]"}});
+    Restart();
+    const auto player = Backend->NewCall({}, {}).Records.Get<Server::Player>(old.Id);
+    EXPECT_EQ(player.Username + player.Country + player.SocialId, "ZoeNLzoe_1");
+    EXPECT_EQ(player.Level(), 12);
+    EXPECT_EQ(player.LevelAndRounds(), 15);
+    const JsonValue answer = old.Send(
+        SyncEvents,
+        JsonValue::Members{{"events", R"([{"device": "phone", "number": 7, "key": "coin", "value": 1, "count": 5},
+                                                      {"device": "phone", "number": 8, "key": "coin", "value": 1, "count": 20}])"}});
+    EXPECT_EQ(ToText(old.Send(GetUserData)), R"({"coin":"400","leagueRounds":"3","levelv2":"12"})");
+    EXPECT_EQ(
+        ToText(answer["counted"]),
+        R"({"last":{"phone":8},"totals":{"phone":{"coin":400}},"claims":[{"claim":"race 7","device":"phone","key":"coin","amount":100}]})");
+  }
 }
 
 }  // namespace

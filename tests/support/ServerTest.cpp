@@ -70,7 +70,8 @@ Engine::HttpAnswer ServerTest::Post(const std::string& path, const JsonValue& bo
       ->Answer({.Method = "POST",
                 .Address = "http://server" + path,
                 .Headers = {{"Authorization", "Bearer " + token}},
-                .Body = Engine::ToText(body)})
+                .Body = Engine::ToText(body),
+                .ClientAddress = ClientAddress})
       .Answer;
 }
 

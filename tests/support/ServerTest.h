@@ -41,5 +41,7 @@ class ServerTest : public EngineTest {
   Engine::HttpAnswer Post(const std::string& path, const Engine::JsonValue& body, const std::string& token = {});
   void Restart();  // as after a crash
 
+  std::string ClientAddress;  // from which the requests come
+
   std::optional<Server::Backend> Backend{Engine::DataRoot() / "server"};
 };

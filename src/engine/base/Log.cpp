@@ -1,15 +1,75 @@
 #include "engine/base/Log.h"
 
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <condition_variable>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
+#include <thread>
+#include <utility>
 #include <vector>
 
 namespace Engine {
 
 namespace {
 constexpr std::size_t LargestFile = 20 << 20;  // bytes, after which it begins anew
+
+// Prints on a thread of its own. A terminal takes no text while it is stopped with Ctrl-S or its network is gone, and
+// nobody else may wait for that.
+class TerminalPrinter {
+ public:
+  static TerminalPrinter& Get() {
+    static auto* printer = new TerminalPrinter;  // its thread never ends
+    return *printer;
+  }
+
+  void Print(std::string_view text) {
+    constexpr std::size_t mostWaiting = 1 << 20;  // bytes
+    const std::lock_guard lock(_mutex);
+    if (_waiting.size() < mostWaiting) _waiting += text;
+    _changed.notify_all();
+  }
+
+ private:
+  TerminalPrinter() {
+    std::thread([this] { Run(); }).detach();
+    std::atexit([] { Get().Finish(); });
+  }
+
+  void Run() {
+    std::unique_lock lock(_mutex);
+    while (true) {
+      _changed.wait(lock, [this] { return !_waiting.empty(); });
+      const std::string text = std::exchange(_waiting, {});
+      _isPrinting = true;
+      lock.unlock();
+      for (std::size_t printed = 0; printed < text.size();) {
+        const ssize_t size = write(STDERR_FILENO, text.data() + printed, text.size() - printed);
+        if (size < 0 && errno != EINTR) break;
+        printed += static_cast<std::size_t>(std::max<ssize_t>(size, 0));
+      }
+      lock.lock();
+      _isPrinting = false;
+      _changed.notify_all();
+    }
+  }
+
+  // The last lines of a program often say why it ends.
+  void Finish() {
+    std::unique_lock lock(_mutex);
+    _changed.wait_for(lock, std::chrono::seconds(1), [this] { return _waiting.empty() && !_isPrinting; });
+  }
+
+  std::mutex _mutex;
+  std::condition_variable _changed;
+  std::string _waiting;
+  bool _isPrinting = false;
+};
 
 struct Output {
   void BeginFile() {
@@ -43,8 +103,12 @@ void Log::Write(LogLevel level, std::string_view text) {
   const std::string line(text);
   if (out.Console && level >= out.ConsoleLevel) {
     // Standard output is reserved for the dumps of a script.
-    std::fwrite(line.data(), 1, line.size(), stderr);
-    std::fputc('\n', stderr);
+    if (isatty(STDERR_FILENO)) {
+      TerminalPrinter::Get().Print(line + '\n');
+    } else {
+      std::fwrite(line.data(), 1, line.size(), stderr);
+      std::fputc('\n', stderr);
+    }
   }
   if (out.File.is_open()) {
     if (out.FileSize >= LargestFile) out.BeginFile();

@@ -58,12 +58,21 @@ Call Backend::NewCall(std::string playerId, Engine::JsonValue arguments) {
 }
 
 void Backend::Run(Call& call, const std::function<void()>& work) {
+  std::optional<SlowWork> pause;
   try {
-    _records.Transact(work);
+    _records.Transact([&] {
+      try {
+        work();
+      } catch (const SlowWork& slow) {
+        if (slow.Run) throw;
+        pause = slow;  // and what the request has stored so far stays
+      }
+    });
   } catch (const Engine::SqlError& error) {
     _records.Recover(error);
     throw;
   }
+  if (pause) throw *pause;
   for (const auto& [channel, message] : call.Published()) Live.Deliver(channel, message);
 }
 
@@ -157,6 +166,7 @@ Reply Backend::AnswerQuery(const Request& request, std::string& operationName) {
       if (id.size() > LongestKey) throw Refusal("The idempotency key is too long");
       if (const Engine::HttpAnswer* known = FindAnswer(*player, id)) return {*known};
       Call call = NewCall(*player, field.Arguments);
+      call.ClientAddress = request.Http.ClientAddress;
       call.Results = request.Results;
       Engine::JsonValue result;
       Run(call, [&] { result = field.Select(operation->Run(call)); });

@@ -24,6 +24,7 @@ class Call {
   const Engine::DateTime Now;
   const std::string PlayerId;  // empty if nobody has signed in
   const Engine::JsonValue Arguments;
+  std::string ClientAddress;  // of a GraphQL request; empty within the game
 
   // Throws Refusal if the argument has another type, and the first one also if it is missing.
   template <class T>
@@ -79,7 +80,7 @@ class Call {
   }
   std::vector<std::any> Results;  // of earlier attempts
   // Lets others take their turns. The request is carried out again, and goes on with what it has left in
-  // Store::Memory.
+  // Store::Memory. What it has stored so far stays.
   [[noreturn]] void Pause() const { throw SlowWork{nullptr, PlayerId}; }
 
   double Delay = 0;  // seconds after which the answer is sent

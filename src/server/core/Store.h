@@ -33,9 +33,7 @@ class Store {
   template <class T>
   std::optional<T> Find(std::string_view key) {
     const std::optional<std::string> text = Read(T::Table, key);
-    T record{};
-    if (!text || !IsRead(T::Table, Engine::ReadJson(*text, record, _error))) return std::nullopt;
-    return record;
+    return text ? Parse<T>(key, *text) : std::nullopt;
   }
   // Returns a new record if there is none.
   template <class T>
@@ -58,11 +56,8 @@ class Store {
   template <class T>
   std::vector<std::pair<std::string, T>> List(std::string_view prefix = {}) {
     std::vector<std::pair<std::string, T>> records;
-    for (auto& [key, text] : ReadAll(T::Table, prefix)) {
-      T record{};
-      if (IsRead(T::Table, Engine::ReadJson(text, record, _error)))
-        records.emplace_back(std::move(key), std::move(record));
-    }
+    for (auto& [key, text] : ReadAll(T::Table, prefix))
+      if (std::optional<T> record = Parse<T>(key, text)) records.emplace_back(std::move(key), *std::move(record));
     return records;
   }
 
@@ -70,10 +65,8 @@ class Store {
   template <class T>
   std::optional<std::pair<std::string, T>> Next(std::string key) {
     while (auto next = ReadNext(T::Table, key)) {
-      T record{};
       key = std::move(next->first);
-      if (IsRead(T::Table, Engine::ReadJson(next->second, record, _error)))
-        return std::pair(std::move(key), std::move(record));
+      if (std::optional<T> record = Parse<T>(key, next->second)) return std::pair(std::move(key), *std::move(record));
     }
     return std::nullopt;
   }
@@ -101,6 +94,15 @@ class Store {
 
  private:
   struct Statements;
+
+  // A type whose form has changed has a method Renew, which stores a record of the old form anew.
+  template <class T>
+  std::optional<T> Parse(std::string_view key, const std::string& text) {
+    T record{};
+    if (!IsRead(T::Table, Engine::ReadJson(text, record, _error))) return std::nullopt;
+    if constexpr (requires { record.Renew(*this, key, text); }) record.Renew(*this, key, text);
+    return record;
+  }
 
   Statements& Prepared();  // opens the file again if that has failed before
   void Open(bool mayBeDamaged);

@@ -1,15 +1,18 @@
 #pragma once
-#include <algorithm>
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "engine/data/JsonValue.h"
 
 namespace Server {
 
 class Call;
+class Store;
 
 // What has counted of a reward that several of the player's devices may report.
 struct ClaimedAmount {
@@ -18,36 +21,44 @@ struct ClaimedAmount {
   BOOST_DESCRIBE_CLASS(ClaimedAmount, (), (claim, device, key, amount), (), ())
 };
 
-// What the server knows of a player, by player id.
+// The balances of a player, by player id. It can be large, so it is only read for himself: with LedgerOf and PutLedger.
+struct PlayerLedger {
+  static constexpr auto Table = "player_ledgers";
+
+  std::map<std::string, std::int64_t> UserData;    // balances by key, ends of timers in Unix seconds, and "levelv2"
+  std::map<std::string, std::int64_t> LastEvents;  // by device: the number of its last economy change that counted
+  std::map<std::string, std::map<std::string, std::int64_t>> Totals;  // by device and key: what has counted
+  std::int64_t ClaimDay = 0;                                          // the day since 1970 of the last claim
+  int Claims = 0;                                                     // how many there were lately
+  std::vector<ClaimedAmount> NewestClaims;
+
+  BOOST_DESCRIBE_CLASS(PlayerLedger, (), (UserData, LastEvents, Totals, ClaimDay, Claims, NewestClaims), (), ())
+};
+
+// What the server and other players know of a player, by player id.
 struct Player {
   static constexpr auto Table = "players";
 
   std::string Username, Country;
-  std::map<std::string, std::int64_t> UserData;    // balances by key, ends of timers in Unix seconds, and "levelv2"
-  std::string SocialId;                            // of the linked social account; empty if there is none
-  std::vector<std::string> FormerSocialIds;        // still lead to the player
-  std::vector<std::string> FriendIds;              // the social ids of the friends there
-  std::map<std::string, std::int64_t> LastEvents;  // by device: the number of its last economy change that counted
-  std::map<std::string, std::map<std::string, std::int64_t>> Totals;  // by device and key: what has counted
-  std::int64_t ClaimDay = 0;                                          // the day since 1970 on which Claims were counted
-  int Claims = 0;
-  std::vector<ClaimedAmount> NewestClaims;
+  std::string SocialId;                      // of the linked social account; empty if there is none
+  std::vector<std::string> FormerSocialIds;  // still lead to the player
+  std::vector<std::string> FriendIds;        // the social ids of the friends there
+  std::optional<int> KnownLevel;             // empty until the game has told it
+  int Rounds = 0;                            // of the endless league
+  Engine::JsonValue UserData;                // null; older servers kept the ledger in this record
 
-  int Level() const {
-    const auto level = UserData.find("levelv2");
-    return level == UserData.end() ? 1 : static_cast<int>(level->second);
-  }
+  int Level() const { return KnownLevel.value_or(1); }
   // Rounds of the endless league leave the level as it is, but they count as well.
-  int LevelAndRounds() const {
-    const auto rounds = UserData.find("leagueRounds");
-    return Level() + (rounds == UserData.end() ? 0 : static_cast<int>(std::min<std::int64_t>(rounds->second, 1 << 30)));
-  }
+  int LevelAndRounds() const { return Level() + Rounds; }
+  void TakeLevel(const PlayerLedger& ledger);
+  void Renew(Store& records, std::string_view id, const std::string& text);  // see Store::Parse
 
   BOOST_DESCRIBE_CLASS(Player, (),
-                       (Username, Country, UserData, SocialId, FormerSocialIds, FriendIds, LastEvents, Totals, ClaimDay,
-                        Claims, NewestClaims),
-                       (), ())
+                       (Username, Country, SocialId, FormerSocialIds, FriendIds, KnownLevel, Rounds, UserData), (), ())
 };
+
+PlayerLedger LedgerOf(Store& records, const std::string& playerId);
+Player PutLedger(Store& records, const std::string& playerId, const PlayerLedger& ledger);
 
 // Hears of the levels and rounds that players win. A feature registers one with a constant:
 //

@@ -8,6 +8,7 @@
 #include "server/players/WordFilter.h"
 
 ENGINE_RECORD(Server::Player);
+ENGINE_RECORD(Server::PlayerLedger);
 
 namespace Server {
 
@@ -20,7 +21,8 @@ constexpr std::int64_t HighestLevel = 100'000;
 // A game has about 40 keys, and a player a few devices and some dozen claims a day. A request has 200 changes.
 constexpr std::size_t MostKeys = 200, MostDevices = 100, MostTotals = 2000, LongestName = 200, LargestSync = 256 << 10;
 constexpr std::size_t MostChanges = 500;
-constexpr int MostClaims = 5000;  // on one day
+// A player earns some dozen claims a day. A device that was without a network for months sends a thousand at once.
+constexpr int ClaimsPerDay = 200, MostClaims = 1200;
 constexpr std::size_t MostNewestClaims = 30;
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
@@ -68,7 +70,7 @@ std::int64_t Limit(const std::string& key, std::int64_t balance) {
 
 // The entry of a claim and a key, which is new if there was none.
 ClaimedAmount& NewestClaim(const std::string& claim, const std::string& device, const std::string& key,
-                           Player& player) {
+                           PlayerLedger& player) {
   std::vector<ClaimedAmount>& newest = player.NewestClaims;
   const auto found = std::ranges::find_if(newest, [&](const ClaimedAmount& each) {
     return each.claim == claim && each.device == device && each.key == key;
@@ -78,7 +80,7 @@ ClaimedAmount& NewestClaim(const std::string& claim, const std::string& device, 
   return newest.emplace_back(claim, device, key);
 }
 
-void Apply(const EconomyEvent& event, Player& player) {
+void Apply(const EconomyEvent& event, PlayerLedger& player) {
   std::int64_t& balance = player.UserData[event.key];
   std::int64_t& total = player.Totals[event.device][event.key];
   const std::int64_t before = balance, change = std::int64_t{event.value} * event.count;
@@ -93,14 +95,15 @@ void Apply(const EconomyEvent& event, Player& player) {
     NewestClaim(event.claim, event.device, event.key, player).amount += isSum ? balance - before : 0;
 }
 
-bool IsCountedElsewhere(Call& call, const std::string& claim, const std::string& device, Player& player) {
+bool IsCountedElsewhere(Call& call, const std::string& claim, const std::string& device, PlayerLedger& player) {
   if (claim.empty()) return false;
   if (claim.size() > LongestName) throw Refusal("The name of the claim is too long", "TooLarge");
   const std::string key = call.PlayerId + '/' + claim;
   const auto counted = call.Records.Get<CountedClaim>(key);
   if (!counted.Device) {
     const std::int64_t today = std::chrono::floor<std::chrono::days>(call.Now).time_since_epoch().count();
-    if (std::exchange(player.ClaimDay, today) != today) player.Claims = 0;
+    const std::int64_t days = std::clamp<std::int64_t>(today - std::exchange(player.ClaimDay, today), 0, MostClaims);
+    player.Claims = std::max(player.Claims - ClaimsPerDay * static_cast<int>(days), 0);
     if (++player.Claims > MostClaims) throw Refusal("The player has too many claims", "TooManyRequests");
     call.Records.Put(key, CountedClaim{device});
   }
@@ -109,7 +112,7 @@ bool IsCountedElsewhere(Call& call, const std::string& claim, const std::string&
 
 // The totals that are about to be restored include these claims. A claim that another device has reported since the
 // server went back is taken out of them.
-void RestoreClaims(Call& call, CountedChanges& known, Player& player) {
+void RestoreClaims(Call& call, CountedChanges& known, PlayerLedger& player) {
   known.claims.resize(std::min(known.claims.size(), MostNewestClaims));
   for (const ClaimedAmount& each : known.claims) {
     if (known.last[each.device] <= player.LastEvents[each.device]) continue;
@@ -124,7 +127,7 @@ void RestoreClaims(Call& call, CountedChanges& known, Player& player) {
 }
 
 // Counts what another state of this server had counted already.
-void Restore(Call& call, CountedChanges known, Player& player) {
+void Restore(Call& call, CountedChanges known, PlayerLedger& player) {
   RestoreClaims(call, known, player);
   for (const auto& [device, last] : known.last) {
     if (last <= player.LastEvents[device]) continue;
@@ -140,14 +143,14 @@ void Restore(Call& call, CountedChanges known, Player& player) {
   }
 }
 
-UserTexts TextsOf(const Player& player) {
+UserTexts TextsOf(const PlayerLedger& player) {
   UserTexts texts;
   for (const auto& [key, value] : player.UserData) texts[key] = Engine::ToText(value);
   return texts;
 }
 
 // Throws Refusal beyond what a game has.
-void CheckSize(const Player& player) {
+void CheckSize(const PlayerLedger& player) {
   std::size_t totals = 0;
   bool areNamesShort = true;
   const auto checkName = [&](const auto& each) { areNamesShort &= each.first.size() <= LongestName; };
@@ -162,7 +165,7 @@ void CheckSize(const Player& player) {
 
 const Operation GetUserData("getUserData", [](Call& call) {
   const auto keys = call.Argument<std::vector<std::string>>("keys", {});
-  UserTexts answer = TextsOf(call.Records.Get<Player>(call.PlayerId));
+  UserTexts answer = TextsOf(LedgerOf(call.Records, call.PlayerId));
   std::erase_if(answer, [&](const auto& each) {
     return !keys.empty() && std::find(keys.begin(), keys.end(), each.first) == keys.end();
   });
@@ -182,8 +185,8 @@ const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
   const auto events = call.JsonArgument<std::vector<EconomyEvent>>("events");
   auto known = call.JsonArgument<CountedChanges>("counted", "{}");
   if (events.size() > MostChanges) throw Refusal("There are too many changes", "TooLarge");
-  auto player = call.Records.Get<Player>(call.PlayerId);
-  const int level = player.LevelAndRounds();
+  PlayerLedger player = LedgerOf(call.Records, call.PlayerId);
+  const int level = call.Records.Get<Player>(call.PlayerId).LevelAndRounds();
   const auto before = player.UserData;
   Restore(call, std::move(known), player);
   for (const EconomyEvent& event : events) {
@@ -193,21 +196,52 @@ const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
     last = event.number;
   }
   CheckSize(player);
-  call.Records.Put(call.PlayerId, player);
-  if (player.LevelAndRounds() > level)
-    for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, player.LevelAndRounds());
+  const int newLevel = PutLedger(call.Records, call.PlayerId, player).LevelAndRounds();
+  if (newLevel > level)
+    for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, newLevel);
   for (const auto& [key, handler] : BalanceObserver::All())
     if (player.UserData[key] > (before.contains(key) ? before.at(key) : 0)) handler(call);
   return SyncAnswer{0, {player.LastEvents, player.Totals, player.NewestClaims}, TextsOf(player)};
 });
 
 const DebugCommand SetLevel("level", "level NUMBER", [](Backend&, Call& call, const std::string& text) {
-  auto player = call.Records.Get<Player>(call.PlayerId);
+  PlayerLedger player = LedgerOf(call.Records, call.PlayerId);
   player.UserData["levelv2"] = std::max(std::atoi(text.c_str()), 1);
-  call.Records.Put(call.PlayerId, player);
+  PutLedger(call.Records, call.PlayerId, player);
 });
 
 }  // namespace
+
+void Player::TakeLevel(const PlayerLedger& ledger) {
+  if (const auto level = ledger.UserData.find("levelv2"); level != ledger.UserData.end())
+    KnownLevel = static_cast<int>(level->second);
+  if (const auto rounds = ledger.UserData.find("leagueRounds"); rounds != ledger.UserData.end())
+    Rounds = static_cast<int>(std::min<std::int64_t>(rounds->second, 1 << 30));
+}
+
+void Player::Renew(Store& records, std::string_view id, const std::string& text) {
+  if (UserData.IsNull()) return;
+  PlayerLedger ledger;
+  std::string error;
+  if (!Engine::ReadJson(text, ledger, error)) return;
+  TakeLevel(ledger);
+  UserData = nullptr;
+  records.Put(id, ledger);
+  records.Put(id, *this);
+}
+
+PlayerLedger LedgerOf(Store& records, const std::string& playerId) {
+  records.Find<Player>(playerId);  // an older server may have kept the ledger there
+  return records.Get<PlayerLedger>(playerId);
+}
+
+Player PutLedger(Store& records, const std::string& playerId, const PlayerLedger& ledger) {
+  auto player = records.Get<Player>(playerId);
+  player.TakeLevel(ledger);
+  records.Put(playerId, player);
+  records.Put(playerId, ledger);
+  return player;
+}
 
 std::vector<LevelObserver::Handler>& LevelObserver::All() {
   static std::vector<Handler> all;

@@ -24,7 +24,8 @@ struct SaveRevision {
   BOOST_DESCRIBE_CLASS(SaveRevision, (), (Newest, Bytes), (), ())
 };
 
-constexpr std::int64_t HighestRevision = 1'000'000'000'000;
+// How far a backup can be behind. A device stores something every three seconds at most, so this is many years.
+constexpr std::int64_t MostLostRevisions = 100'000'000;
 // A game that has been played for years stores less than a tenth of it.
 constexpr std::int64_t MostBytes = 512 << 10;
 constexpr std::size_t MostRecords = 200;  // in a request; the game has a few dozen
@@ -65,8 +66,9 @@ const Operation PutSave("putSave", 2 * MostBytes, [](Call& call) {
   auto revision = call.Records.Get<SaveRevision>(call.PlayerId);
   // The sender has merged its records with those of this revision. It knows a higher one than the server if that was
   // restored from a backup.
-  const auto after = std::min(call.Argument<std::int64_t>("after", revision.Newest), HighestRevision);
+  const auto after = call.Argument<std::int64_t>("after", revision.Newest);
   if (after < revision.Newest) return PutAnswer{OutdatedStatus, revision.Newest};
+  if (after - revision.Newest > MostLostRevisions) throw Refusal("There is no such revision");
   revision.Newest = after + 1;
   if (revision.Bytes < 0) {
     revision.Bytes = 0;

@@ -52,7 +52,7 @@ struct PremiumPurchases {
 // A player who comes from another server has not told the level yet, and keeps the season.
 bool IsUnlocked(Call& call) {
   const auto player = call.Records.Get<Player>(call.PlayerId);
-  return !player.UserData.contains("levelv2") || player.Level() >= Seasons().minLevel;
+  return !player.KnownLevel || player.Level() >= Seasons().minLevel;
 }
 
 const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
@@ -103,7 +103,7 @@ bool HasPremium(Call& call, const std::string& playerId) {
   const int run = call.Event(SeasonEvent).Number;
   const auto purchases = call.Records.Get<PremiumPurchases>(playerId);
   if (std::ranges::find(purchases.Runs, run) != purchases.Runs.end()) return true;
-  return purchases.Run == run && call.Records.Get<Player>(playerId).UserData[PremiumKey] > purchases.Before;
+  return purchases.Run == run && LedgerOf(call.Records, playerId).UserData[PremiumKey] > purchases.Before;
 }
 
 std::string PremiumLook() {

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/data/Bytes.h"
+#include "engine/data/Hash.h"
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
+#include "server/core/Identity.h"
 #include "server/league/League.h"
 #include "server/players/Player.h"
 #include "server/teams/TeamChat.h"
@@ -201,9 +204,15 @@ void Teams::PassLeadership(const std::string& teamId) {
 void Teams::Request(const std::string& teamId) {
   constexpr std::size_t most = 30;  // as many as the game lists
   _call.LimitRate("team request", most, std::chrono::days(1));
+  constexpr int mostOfAnAddress = 5;
+  const std::string sender =
+      Engine::ToHex(Engine::Sha256(IdentityOf(_call.Records).TokenKey + _call.ClientAddress)).substr(0, 8);
   Members waiting = MembersOf(teamId);
   std::erase_if(waiting, [](const auto& entry) { return entry.second.Status != AwaitingStatus; });
-  if (std::ssize(waiting) >= Limits().TeamCapacity) {
+  const auto isSameSender = [&](const auto& entry) { return entry.second.Sender == sender; };
+  const bool areTooMany = std::ranges::count_if(waiting, isSameSender) >= mostOfAnAddress;
+  if (areTooMany) std::erase_if(waiting, std::not_fn(isSameSender));
+  if (areTooMany || std::ssize(waiting) >= Limits().TeamCapacity) {
     const auto oldest = std::ranges::min_element(waiting, {}, [](const auto& entry) { return entry.second.Since; });
     _call.Records.Remove<TeamMember>(MemberKey(teamId, oldest->first));
   }
@@ -217,7 +226,7 @@ void Teams::Request(const std::string& teamId) {
     player.Requested.erase(player.Requested.begin());
   }
   _call.Records.Put(_call.PlayerId, player);
-  PutMember(teamId, _call.PlayerId, {BasicRole, AwaitingStatus, 0, Now()});
+  PutMember(teamId, _call.PlayerId, {BasicRole, AwaitingStatus, 0, Now(), sender});
 }
 
 bool Teams::IsOfLastDay(std::int64_t time) const { return time > Now() - DayInSeconds && time <= Now(); }

@@ -40,8 +40,9 @@ struct TeamMember {
   int Role = BasicRole, Status = ApprovedStatus;
   int Helps = 0;           // lives given
   std::int64_t Since = 0;  // Unix seconds
+  std::string Sender;      // tells requests from the same address
 
-  BOOST_DESCRIBE_CLASS(TeamMember, (), (Role, Status, Helps, Since), (), ())
+  BOOST_DESCRIBE_CLASS(TeamMember, (), (Role, Status, Helps, Since, Sender), (), ())
 };
 
 // What a player's teams have to remember of them, by player id.
@@ -110,7 +111,8 @@ class Teams {
   void PutMember(const std::string& teamId, const std::string& playerId, const TeamMember& member);
   void Enter(const std::string& teamId, const std::string& playerId, int role = BasicRole);
   void Leave(const std::string& teamId, const std::string& playerId, bool isBanned = false);
-  // The calling player waits for a closed team. When too many wait, the one who has waited for longest makes room.
+  // The calling player waits for a closed team. When too many wait, or several at the same address, the one of them who
+  // has waited for longest makes room.
   void Request(const std::string& teamId);
   // Whether the team has removed the calling player, or did not take him in when he asked within the last day.
   bool HasRefused(const std::string& teamId, const Team& team);
