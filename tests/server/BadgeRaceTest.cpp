@@ -40,6 +40,14 @@ TEST_F(BadgeRaceServerTest, PaysByRankWhenTheRaceHasEnded) {
   }
 }
 
+TEST_F(BadgeRaceServerTest, RivalsHaveRacedFromTheStartWheneverThePlayerJoins) {
+  Player ann(*this);
+  Engine::SkipSteppedClock(3 * Day - 10);
+  EXPECT_EQ(Ask(ann, "join")["statusCode"], 0);
+  Ask(ann, "setBadge", 1);
+  EXPECT_EQ(*Ask(ann, "leaderboard")["leaderboardUsers"].Items().back()["userID"].AsText(), ann.Id);
+}
+
 TEST_F(BadgeRaceServerTest, AnAveragePlayerIsPaidInSomeRaces) {
   Player ann(*this);
   int paid = 0;

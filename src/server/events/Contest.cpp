@@ -81,7 +81,7 @@ ContestEntry Contest::JoinGroup(int attempt) {
   ContestEntry entry;
   entry.Run = Run.Number;
   entry.Attempt = attempt;
-  entry.JoinedAt = Run.Now;
+  entry.JoinedAt = Rules.rivalsStartWithRun ? Run.Start : Run.Now;
   entry.EndsAt = Run.End;
   const int level = _call.Records.Get<Player>(_call.PlayerId).Level();
   for (const SimulatedPlayer* rival : _population->Rivals(_call, GroupOf(entry), level, Rules.groupSize - 1))

@@ -16,7 +16,9 @@ struct ContestRules {
   int highestScore = 0;  // and the strongest one; most are nearer to the weakest
   // A rival has one score for all, which other boards can show too. Otherwise he plays at the pace of each group.
   bool hasCommonScores = false;
-  BOOST_DESCRIBE_CLASS(ContestRules, (), (groupSize, target, lowestScore, highestScore, hasCommonScores), (), ())
+  bool rivalsStartWithRun = false;  // whenever the player joins; otherwise they start together with him
+  BOOST_DESCRIBE_CLASS(ContestRules, (),
+                       (groupSize, target, lowestScore, highestScore, hasCommonScores, rivalsStartWithRun), (), ())
 };
 
 // A player's part in one run of an event. All times are on the event's clock.
@@ -24,6 +26,7 @@ struct ContestEntry {
   static constexpr auto Table = "contest_entries";
   int Run = 0, Score = 0;
   int Attempt = 0;  // counts the groups that the player has joined in the run before this one
+  // The rivals collect their scores between these two.
   Engine::DateTime JoinedAt, EndsAt;
   std::optional<Engine::DateTime> FinishedAt;  // when the target was reached
   bool IsPaid = false;
