@@ -125,6 +125,15 @@ TEST_F(BadgeRaceTest, ThePlayerIsLedIntoTheRaceAndOutWithAReward) {
   }
 }
 
+TEST_F(BadgeRaceTest, AWinInTheLastSecondCounts) {
+  const DateTime end = Day(7, std::chrono::minutes(0));
+  ASSERT_TRUE(JoinAt(end - std::chrono::minutes(1)));
+  ASSERT_TRUE(World->RunUntil([end] { return Time::Utc() > end - std::chrono::milliseconds(700); }, 60));
+  Finish(true);
+  ASSERT_EQ(Fetch(), BadgeStatus::notjoined);
+  EXPECT_EQ(Badges(), 1 + 2);
+}
+
 // Its result can be looked at for days, and the backend lets nobody join it.
 TEST_F(BadgeRaceTest, ARaceThatIsOverKeepsNobodyFromPlayingOn) {
   for (const char* event : {"LevelRace", "Winstreak", "TeamProgressive", "TeamBattle"})

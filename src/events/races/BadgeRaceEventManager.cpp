@@ -216,7 +216,7 @@ Engine::Task<> BadgeRaceEventManager::BadgeRaceEventTimerThread() {
 
 int BadgeRaceEventManager::GetRemainingTimeInSeconds() const {
   const auto left = _badgeRaceEventInformation.finishTime - TimeManager::GetUtcTime();
-  return std::max(static_cast<int>(std::chrono::duration_cast<std::chrono::seconds>(left).count()), 0);
+  return std::max(static_cast<int>(std::chrono::ceil<std::chrono::seconds>(left).count()), 0);
 }
 
 int BadgeRaceEventManager::GetMyPlayerRank() const {
