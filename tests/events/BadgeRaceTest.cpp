@@ -134,6 +134,22 @@ TEST_F(BadgeRaceTest, AWinInTheLastSecondCounts) {
   EXPECT_EQ(Badges(), 1 + 2);
 }
 
+TEST_F(BadgeRaceTest, TheRibbonKeepsItsNumberWhenItWasInterrupted) {
+  ASSERT_TRUE(JoinAt(Day(4)));
+  const auto canvases = Engine::Objects::Current().Root().GetAllInChildren<Engine::Canvas>(true);
+  const auto button =
+      std::ranges::find_if(canvases, [](auto* canvas) { return canvas->GetObject().Name() == "BadgeRaceButton"; });
+  const Transform& number = (*button)->GetObject().Find("ribbon/label")->GetTransform();
+  const auto show = [this](float seconds) {
+    Signals::Get<RequestShowBadgeRaceButtonMultiplierAnim>().Dispatch(true, 1, {});
+    World->Run(seconds);
+  };
+  show(0.85f);
+  ASSERT_LT(number.LocalScale().x, 0.5f) << "the number is about to change";
+  show(1.3f);
+  EXPECT_EQ(number.LocalScale().x, 1);
+}
+
 // Its result can be looked at for days, and the backend lets nobody join it.
 TEST_F(BadgeRaceTest, ARaceThatIsOverKeepsNobodyFromPlayingOn) {
   for (const char* event : {"LevelRace", "Winstreak", "TeamProgressive", "TeamBattle"})

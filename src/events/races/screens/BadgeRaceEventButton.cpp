@@ -47,6 +47,7 @@ class BadgeRaceEventButton : public AEventButton {
     ribbon.SetPivot({0, 0.5f});
     ribbon.SetWidth(FoldedRibbonWidth);
     multiplierText->SetAlpha(0);
+    multiplierText->GetTransform().SetLocalScale(1);  // The ribbon may have ended while the text was small.
     multiplierRibbonTransform->SetActive(false);
   }
 
