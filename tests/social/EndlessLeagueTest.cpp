@@ -1,4 +1,5 @@
 #include "engine/frame/SteppedClock.h"
+#include "engine/objects/Objects.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
@@ -7,6 +8,7 @@
 #include "support/FakeBackend.h"
 #include "support/LiveEventTest.h"
 #include "support/ShowsScreen.h"
+#include "ui/menu/home/MainMenuPlayButton.h"
 
 using League = EndlessLeagueManager;
 using SavedLeague = EndlessLeagueSaveData;
@@ -143,6 +145,30 @@ TEST_F(EndlessLeagueTest, FromTheLastLevelToTheRewardOfASeason) {
   World->Run(5);
   Do("tap MenuPanel/play");
   EXPECT_TRUE(WaitFor("EndlessLeague_EnterPopUp")) << "the next season";
+}
+
+TEST_F(EndlessLeagueTest, TheHomePageDoesNotGoOnWithASeasonThatIsOver) {
+  for (const char* event : {"SevenStreak", "Rush"}) SetRemote(Format("{}EventUnlockLevel", event), "9999");
+  ASSERT_TRUE(JoinLiveAt(Day(0)));
+  SavedLeague::IsEndlessLeagueMetaSceneEntered = true;
+  GlobalSaveData::_endlessLeagueLevelIndex = 2;  // a hard round
+  SaveManager::SaveAll();
+  ASSERT_TRUE(RestartLiveAt(Day(7, std::chrono::minutes(-1))));
+  const MainMenuPlayButton* button = nullptr;
+  const auto shown = [&] {
+    for (const auto* each : Engine::Objects::Current().Root().GetAllInChildren<MainMenuPlayButton>()) button = each;
+    return button->playButtonLevelText->text + (button->difficultyPlate->GetObject().IsActive() ? ", hard" : "");
+  };
+  Do("debug stars 0");  // the town comes first
+  World->Run(5);
+  EXPECT_EQ(shown(), "Round 2, hard");
+  World->Run(65);
+  EXPECT_EQ(shown(), "Knot League");
+  Do("tap MenuPanel/play");
+  ASSERT_TRUE(WaitFor("EndlessLeagueLeaderboardPopup"));
+  Do("tap EndlessLeagueLeaderboardPopup/newLeague");
+  World->Run(5);
+  EXPECT_EQ(shown(), "Round 1");
 }
 
 // Seasons end on Monday, at midnight UTC.

@@ -30,7 +30,10 @@ const class LeaguePlayerObserver : PlayerObserver {
   }
 
   void OnEndlessLevelIndexReset() const override {
-    if (const Ref<LevelManager>& levels = LevelManager::Instance()) levels->PrepareEndlessLeagueLevels();
+    const Ref<LevelManager>& levels = LevelManager::Instance();
+    if (!levels) return;
+    levels->PrepareEndlessLeagueLevels();
+    levels->CreateLevel();  // the play button shows how hard the first round is
   }
 } leaguePlayerObserver;
 

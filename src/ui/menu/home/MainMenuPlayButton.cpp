@@ -20,7 +20,11 @@ void MainMenuPlayButton::OnCreated() {
 }
 
 void MainMenuPlayButton::ShowLevel(bool isEndlessLeague) {
-  const LevelSkin skin = CurrentSkin();
+  // The last round of a season that is over will not be played.
+  const Ref<LevelManager>& levels = LevelManager::Instance();
+  const bool leadsToLeague = isEndlessLeague ? EndlessLeagueManager::ShouldForceShowEndlessLeagueLeaderboardPopup()
+                                             : levels && levels->IsFinishedNormalLevels();
+  const LevelSkin skin = leadsToLeague ? LevelSkin::Normal : CurrentSkin();
   playButtonFrame->sprite =
       ForSkin(skin, playButtonNormalLevelOuterImage, playButtonHardLevelOuterImage, playButtonVeryHardLevelOuterImage);
   playButtonLevelDifficultyText->text =
@@ -30,10 +34,10 @@ void MainMenuPlayButton::ShowLevel(bool isEndlessLeague) {
   difficultyPlate->GetObject().SetActive(skin != LevelSkin::Normal);
 
   std::string& text = playButtonLevelText->text;
-  if (isEndlessLeague)
+  if (leadsToLeague)
+    text = leagueString.Text();
+  else if (isEndlessLeague)
     text = Format("{0} {1}", endlessLeaguePlayTextLocalization.Text(), GlobalSaveData::_endlessLeagueLevelIndex);
-  else if (const Ref<LevelManager>& levels = LevelManager::Instance(); levels && levels->IsFinishedNormalLevels())
-    text = leagueString.Text();  // the way into it
   else if (CurrentDifficulty() == LevelDifficulty::CI)
     text = connectItemsGameModeLocalizedString.Text();
   else
