@@ -41,8 +41,10 @@ void RegularPlayer::OnScreenOpened(UIScreen& screen) {
 bool RegularPlayer::IsAnswer(const std::string& popup) {
   static const std::set<std::string> hints = {"LoadingPopup", "TutorialPopup", "ExplanationMiniPopup"};
   if (hints.contains(popup) || _answer == "join") return true;
-  return popup == "BaseRewardEarnPopup" &&
-         std::set<std::string>{"claim", "claim/button", "collect"}.contains(std::exchange(_answer, ""));
+  static const std::map<std::string, std::set<std::string>> buttons = {
+      {"BaseRewardEarnPopup", {"claim", "claim/button", "collect"}}, {"JourneyPassEventPopup", {"confirm"}}};
+  const auto found = buttons.find(popup);
+  return found != buttons.end() && found->second.contains(std::exchange(_answer, ""));
 }
 
 void RegularPlayer::PlayUntil(const std::function<bool()>& isReached) {
