@@ -601,10 +601,12 @@ TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
                {16, false, {"SuperPowerUnlockedPopup"}},  // it has lost its turn at level 15
                {17, true, {"SuperPowerUnlockedPopup"}},
                {18, false, {"RateUs_PopUp"}},
-               {21, false, {"TeamUnlockedTutorialPopup"}}};
+               {21, false, {"TeamUnlockedTutorialPopup"}},
+               {22, false, {"TeamUnlockedTutorialPopup"}}};
   for (const auto& [level, isRatingPutOff, expected] : cases) {
     GlobalSaveData::_level = level;
     RateUsSaveData::IsDue |= isRatingPutOff;
+    TeamSaveData::_isTutorialShown = false;  // as if something else had come first
     EXPECT_EQ(TutorialManager::WillShowAnyUIAfterRewardsAnimationFinished(), !expected.empty());
     Signals::Get<LevelChanged>().Dispatch();
     for (int flow = 0; flow < 2; ++flow) {  // only the first flow after a level counts

@@ -42,7 +42,7 @@ bool RegularPlayer::IsAnswer(const std::string& popup) {
   static const std::set<std::string> hints = {"LoadingPopup", "TutorialPopup", "ExplanationMiniPopup"};
   if (hints.contains(popup) || _answer == "join") return true;
   static const std::map<std::string, std::set<std::string>> buttons = {
-      {"BaseRewardEarnPopup", {"claim", "claim/button", "collect"}}, {"JourneyPassEventPopup", {"continue"}}};
+      {"BaseRewardEarnPopup", {"claim", "claim/button", "collect"}}, {"JourneyPassEventPopup", {"confirm"}}};
   const auto found = buttons.find(popup);
   return found != buttons.end() && found->second.contains(std::exchange(_answer, ""));
 }
