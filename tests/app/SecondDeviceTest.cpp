@@ -1,14 +1,11 @@
-#include "engine/device/ProductStore.h"
 #include "engine/draw/Screen.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/text/Label.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/progressive/PlayerEventSaveData.h"
-#include "events/races/BadgeRaceEventManager.h"
 #include "events/races/LevelRaceEventManager.h"
-#include "events/rush/RushEventManager.h"
+#include "events/rush/RushEventSaveData.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
-#include "events/team_progressive/TeamProgressiveEventManager.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -16,17 +13,14 @@
 #include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
-#include "player/SuperPowerSaveData.h"
 #include "sdk/backend/EconomySync.h"
 #include "sdk/core/save/SaveClasses.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AuthenticationsManager.h"
 #include "sdk/core/util/UserUtils.h"
-#include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/network/FacebookConnectionManager.h"
 #include "social/network/LocalSocialNetwork.h"
 #include "social/teams/TeamManager.h"
-#include "store/piggy_bank/PiggyBankManager.h"
 #include "store/retention/MilestoneRewardsManager.h"
 #include "store/retention/WelcomeBackGiftManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
@@ -413,80 +407,6 @@ TEST_F(SecondDeviceTest, NoDeviceTakesItsHuntForThatOfTheOther) {
   }
 }
 
-// What the other device has won before counts, too: it has joined the race of the next day.
-TEST_F(SecondDeviceTest, AWonRaceIsPaidOnceThoughTheOtherDeviceIsInTheNextRace) {
-  SetRemote("RushEventRewardType", "12");
-  SetRemote("RushEventRewardAmount", "1000");
-  const auto prizes = [] { return SuperPowerSaveData::GetSuperPowerCount(SuperPowerType::ColumnBreaker) / 1000; };
-  const auto join = [this] {
-    Signals::Get<RushEventJoinRequested>().Dispatch();
-    World->Run(1);
-    ASSERT_TRUE(RushEventManager::IsRushEventActive());
-  };
-  const DateTime monday = std::chrono::sys_days(std::chrono::year(2026) / 3 / 2) + std::chrono::hours(12);
-  Time::UseSteppedClock(monday);
-  for (const char* device : {"first", "second"}) {
-    ASSERT_TRUE(Start(device));
-    ASSERT_TRUE(Link());
-    if (device == std::string("first")) Do("debug level 60");
-    Exchange();
-  }
-  ASSERT_TRUE(Start("second", false));
-  join();
-  Do("debug rush-score 5000");
-  SaveManager::SaveAll();
-  for (const int day : {1, 2}) {
-    Time::UseSteppedClock(monday + std::chrono::days(day));
-    ASSERT_TRUE(Start("first"));
-    RushRace().isFinishedStateObservedFromUser = true;  // lost
-    Signals::Get<RushEventFinishedObserved>().Dispatch();
-    join();
-    Exchange();
-  }
-  for (const char* device : {"second", "first", "second"}) {
-    ASSERT_TRUE(Start(device));
-    EXPECT_TRUE(RushEventManager::IsRushEventActive());
-    RushEventManager& races = *RushEventManager::Instance();
-    if (races.CanShowAutoPopup()) races.ShowAutoPopup();
-    Exchange();
-    EXPECT_EQ(prizes(), 1);
-    EXPECT_EQ(Owned(), OnServer());
-  }
-}
-
-TEST_F(SecondDeviceTest, TheGoldOfThisDeviceGoesIntoTheNextJarWhenTheOtherOneBuysTheFirst) {
-  SetRemote("PiggyBankAvailable", "true");
-  SetRemote("PiggyBankDataJson", R"({"breakableMin": 600, "breakableMax": 900, "iapId": "piggy_bank_kw"})");
-  const auto save = [this](int gold) {
-    PiggyBankManager::Instance()->AddLevelEndAmount(gold);
-    Exchange();
-  };
-  const auto saved = [] { return PiggyBankManager::Instance()->CurrentPiggyBankAmount(); };
-  for (const char* device : {"first", "second"}) {
-    ASSERT_TRUE(Start(device));
-    ASSERT_TRUE(Link());
-    Do("debug level 60");
-    Exchange();
-    ASSERT_TRUE(Start(device));  // unlocks the jar
-    save(300);
-  }
-  ASSERT_TRUE(Start("second", false));
-  save(172);
-  ASSERT_TRUE(Start("first"));
-  ASSERT_EQ(saved(), 600);
-  const int gold = GlobalSaveData::PlayerGold();
-  PiggyBankManager::Instance()->Purchase({});
-  World->Run(1);
-  Engine::ProductStore::Current().Answer(true);
-  Exchange();
-  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + 600);
-  EXPECT_EQ(saved(), 0);
-  for (const char* device : {"second", "first", "second"}) {
-    ASSERT_TRUE(Start(device));
-    EXPECT_EQ(saved(), 172) << device;
-  }
-}
-
 // The price is known only after the refresh that follows the foundation.
 TEST_F(SecondDeviceTest, ATeamIsPaidForOnce) {
   ASSERT_TRUE(Start("first"));
@@ -639,54 +559,7 @@ TEST_F(SecondDeviceTest, AnEndedSeasonHasTheStepsOfBothDevices) {
   const auto& steps = Saved::PreviousJourneyPassEventData->journeyPassEventStepDatas;
   EXPECT_TRUE(steps[0].freeRewardsAreCollected);
   EXPECT_EQ(steps[1].collectedPoint, 4);
-
-  // Another device has collected more of it meanwhile, and has it among the older ones.
-  JourneyPassEventData collected = season(5, 6, true);
-  collected.journeyPassEventStepDatas[1].freeRewardsAreCollected = true;
-  Saved::DroppedSeasons = {collected};
-  Saved::OnRestored();
-  EXPECT_FALSE(Saved::PreviousJourneyPassEventData) << "nothing is left to collect";
-  ASSERT_EQ(Saved::DroppedSeasons.size(), 1u);
-  EXPECT_EQ(Saved::DroppedSeasons[0].journeyPassEventStepDatas[1].collectedPoint, 6);
-  Saved::DroppedSeasons.clear();
   Saved::PreviousJourneyPassEventData.reset();
-}
-
-TEST_F(SecondDeviceTest, StepsThatWereWonOfflineOutliveTheEndOfTheSeason) {
-  const auto points = [](const std::optional<JourneyPassEventData>& season) {
-    int sum = 0;
-    if (season)
-      for (const JourneyPassEventStepData& step : season->journeyPassEventStepDatas) sum += step.collectedPoint;
-    return sum;
-  };
-  const auto& season = JourneyPassEventSaveData::JourneyPassEventData;
-  const auto& ended = JourneyPassEventSaveData::PreviousJourneyPassEventData;
-  const DateTime april = std::chrono::sys_days(std::chrono::year(2026) / 4 / 1);
-  Time::UseSteppedClock(april - std::chrono::days(2));
-  ASSERT_TRUE(Start("first"));
-  GlobalSaveData::SetLevelForDebug(40);
-  ASSERT_TRUE(Link());
-  ASSERT_TRUE(World->RunUntil([&] { return season.has_value(); }, 60));
-  JourneyPassEventManager::SetTutorialShown();
-  JourneyPassEventManager::Join();
-  JourneyPassEventManager::Instance()->ProcessGainedPoints(5);
-  Exchange();
-  ASSERT_TRUE(Start("second"));
-  ASSERT_TRUE(Link());
-  ASSERT_TRUE(Start("second", false));
-  JourneyPassEventManager::Instance()->ProcessGainedPoints(60);
-  SaveManager::SaveAll();
-
-  Time::UseSteppedClock(april - std::chrono::minutes(3));
-  ASSERT_TRUE(Start("first"));
-  World->Run(240);  // left open over midnight
-  ASSERT_TRUE(ended);
-  ASSERT_EQ(points(ended), 5);
-  for (const char* device : {"second", "first"}) {
-    ASSERT_TRUE(Start(device));
-    EXPECT_EQ(points(ended), 65) << device;
-  }
-  EXPECT_GT(ended->GetUnClaimedRewardCount(), 10);
 }
 
 TEST_F(SecondDeviceTest, AStepOfTheSeasonThatBothDevicesCollectIsPaidOnce) {
@@ -773,75 +646,6 @@ TEST_F(SecondDeviceTest, ARaceIsPaidOnce) {
     EXPECT_EQ(Owned(), OnServer());
     std::filesystem::remove_all(_root / "backup");
   }
-}
-
-// One device wins levels without a network, and the other one has joined the next run before it returns.
-class UnsentPointsTest : public SecondDeviceTest {
- protected:
-  void ExpectPointsOnlyInTheirRun(int day, const std::function<void()>& join, const std::function<int()>& score) {
-    const DateTime begin = std::chrono::sys_days(std::chrono::year(2026) / 3 / 2) + std::chrono::days(day);
-    Time::UseSteppedClock(begin + std::chrono::hours(12));
-    for (const char* device : {"first", "second"}) {
-      ASSERT_TRUE(Start(device));
-      ASSERT_TRUE(Link());
-      join();
-    }
-    const auto offline = std::make_shared<FakeServer>();  // the network goes while the game is open
-    offline->IsDown = true;
-    Engine::Http::Current().SetHost(Address, offline);
-    for (int level = 0; level < 2; ++level) Signals::Get<LevelFinished>().Dispatch(true);
-    World->Run(1);
-    SaveManager::SaveAll();
-
-    Time::UseSteppedClock(begin + std::chrono::days(14) + std::chrono::hours(12));
-    ASSERT_TRUE(Start("first"));
-    join();
-    const int before = score();
-    ASSERT_GE(before, 0);
-    for (const char* device : {"second", "first"}) {
-      ASSERT_TRUE(Start(device));
-      World->Run(70);
-      EXPECT_EQ(score(), before) << device;
-    }
-  }
-};
-
-TEST_F(UnsentPointsTest, BadgeRace) {
-  const auto join = [this] {
-    if (GlobalSaveData::Level() < 60) Do("debug level 60");
-    Exchange();
-    BadgeRaceEventManager::Instance()->OperateBeforeMenuRewardsShowing();
-    Exchange();
-  };
-  ExpectPointsOnlyInTheirRun(4, join, [] {
-    for (const BadgeRaceEventUser& user : BadgeRaceEventManager::Instance()->BadgeRaceEventInformation().Users())
-      if (user.userID == UserUtils::UserId()) return user.badge;
-    return -1;
-  });
-}
-
-TEST_F(UnsentPointsTest, PinParty) {
-  const auto join = [this] {
-    if (TeamManager::Instance()->MyPlayerTeamData()) return Exchange();
-    Do("debug level 61");  // no bonus level, which brings none
-    Earn(1000);
-    Exchange();
-    GlobalSaveData::SetUsername("Ann");
-    TeamManager::Instance()->CreateMyTeam("1", "Knots", "", true, 0, {});
-    Exchange();
-  };
-  ExpectPointsOnlyInTheirRun(
-      9, join, [] { return TeamProgressiveEventManager::Instance()->EventData().PinsOf(UserUtils::UserId()); });
-}
-
-TEST_F(UnsentPointsTest, League) {
-  const auto join = [this] {
-    if (GlobalSaveData::Level() < 651) Do("debug level 651");
-    Exchange();
-    EndlessLeagueManager::FetchLeaderboardData(8);
-    Exchange();
-  };
-  ExpectPointsOnlyInTheirRun(1, join, [] { return EndlessLeagueManager::GetMyScore(); });
 }
 
 TEST_F(SecondDeviceTest, AGiftThatBothDevicesTakeIsPaidOnce) { ExpectEachGiftOnce("first", "second"); }

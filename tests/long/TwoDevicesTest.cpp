@@ -4,12 +4,17 @@
 #include <random>
 #include <set>
 
+#include "engine/device/ProductStore.h"
+#include "engine/frame/SteppedClock.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/rush/RushEventManager.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/OfferSignals.h"
+#include "foundation/signals/SeasonPassSignals.h"
 #include "long/robustness/RandomPlayer.h"
+#include "meta/rewards/PlayerHealthManager.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
@@ -252,5 +257,53 @@ TEST_P(TwoDevicesTest, NothingShrinksAndEveryStarIsAccountedFor) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevicesTest, RandomPlayer::Seeds(4), testing::PrintToStringParamName());
+
+// What belongs to the player has the same size on both devices, whatever their clocks say and whichever opens first.
+class TwoDevicesLivesTest : public DevicesTest {
+ protected:
+  void SetUp() override {
+    Time::UseSteppedClock(Begin);
+    for (const char* device : {"first", "second"}) {
+      ASSERT_TRUE(Start(device));
+      ASSERT_TRUE(Link());
+      Do("debug level 60");
+      Exchange();
+    }
+  }
+
+  static constexpr DateTime Begin = std::chrono::sys_days(std::chrono::year(2026) / 3 / 3) + std::chrono::hours(12);
+};
+
+TEST_F(TwoDevicesLivesTest, AnHourOfUnlimitedLivesIsAnHourThoughTheClockWasDaysAhead) {
+  Time::UseSteppedClock(Begin + std::chrono::days(5));
+  ASSERT_TRUE(Start("second", false));
+  Signals::Get<RequestUnlimitedHealthBoost>().Dispatch(
+      60, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level}, true);
+  World->Run(1);
+  SaveManager::SaveAll();
+  Time::UseSteppedClock(Begin + std::chrono::minutes(10));
+  for (const char* device : {"second", "first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    EXPECT_LE(PlayerHealthManager::UnlimitedRemainingTime(), 3600) << device;
+  }
+}
+
+TEST_F(TwoDevicesLivesTest, TheLivesOfTheGoldenTicketReachTheOtherDevice) {
+  constexpr int most = 8;
+  ASSERT_TRUE(Start("first"));
+  Do("away 1");
+  Engine::SkipSteppedClock(900);
+  ASSERT_TRUE(Start("second"));
+  ASSERT_TRUE(World->RunUntil([] { return Season::JourneyPassEventData.has_value(); }, 60));
+  Signals::Get<RequestedJourneyPassEventPremiumPurchaseStartOperation>().Dispatch({});
+  World->Run(1);
+  Engine::ProductStore::Current().Answer(true);
+  Exchange();
+  ASSERT_EQ(PlayerHealthSaveData::PlayerHealth(), most);
+  for (const char* device : {"first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), most) << device;
+  }
+}
 
 }  // namespace

@@ -157,7 +157,7 @@ void BadgeRaceEventManager::Apply(::BadgeRaceEventInformation answer, bool fireE
   _countedBadges = isJoined ? own.badge : 0;
   if (const int last = std::exchange(BadgeSave::LastEventID, answer.eventID); last != answer.eventID) {
     BadgeSave::Save();
-    if (last != Answer::UnknownEvent) {
+    if (last != Answer::UnknownEvent && answer.eventID != Answer::UnknownEvent) {
       ResetScore(EventType());
       _myPlayerCachedBadgeScore = -1;
     }

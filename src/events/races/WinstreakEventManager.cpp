@@ -37,8 +37,10 @@ void WinstreakEventManager::OnLoadingCompleted() {
                                    }});
 }
 
-// The answer to a push may be lost after the backend has taken it over.
+// The answer to a push may be lost after the backend has taken it over. What happened outside of a race means nothing
+// to one that another device has joined.
 void WinstreakEventManager::OnInformationApplied() {
+  if (UserStatus() != Status::joined && !EventSystemSaveData::IsJoinRequested(EventType())) ForgetUnsentScore();
   if (_push && (_push->Losses > 0 ? OwnScore() == _push->Streak : OwnScore() >= _push->Streak)) OnPushCounted();
 }
 
