@@ -1,0 +1,66 @@
+// What a player takes from one device to the other in the middle of the game: lives, times, purchases and streaks.
+#include "engine/frame/SteppedClock.h"
+#include "foundation/managers/GameStatus.h"
+#include "foundation/signals/LevelStartSignals.h"
+#include "foundation/signals/SeasonPassSignals.h"
+#include "meta/rewards/PlayerHealthManager.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
+#include "player/GlobalSaveData.h"
+#include "store/retention/WelcomeBackGiftManager.h"
+#include "store/season_pass/JourneyPassEventManager.h"
+#include "support/DevicesTest.h"
+
+namespace {
+
+class SharedLivesTest : public DevicesTest {
+ protected:
+  static constexpr DateTime Noon = std::chrono::sys_days(std::chrono::year(2026) / 3 / 3) + std::chrono::hours(12);
+
+  void LinkBoth(int level = 1) {
+    Time::UseSteppedClock(Noon);
+    for (const char* device : {"first", "second"}) {
+      ASSERT_TRUE(Start(device));
+      ASSERT_TRUE(Link());
+      if (level > GlobalSaveData::Level()) GlobalSaveData::SetLevelForDebug(level);
+      Exchange();
+    }
+  }
+  void BuyGoldenTicket() {
+    ASSERT_TRUE(World->RunUntil([] { return JourneyPassEventManager::CanBeShownAtOutOfMovePanel(); }, 60));
+    Signals::Get<RequestedJourneyPassEventPremiumPurchaseStartOperation>().Dispatch({});
+  }
+  static void LoseLives(int count) {
+    Signals::Get<RequestSetHealthLastGained>().Dispatch(Time::Utc());
+    Signals::Get<RequestDecreasePlayerHealth>().Dispatch(
+        count, DiffInfo{DiffReason::level_end, DiffReasonAction::level_fail}, true);
+  }
+  static int Lives() { return PlayerHealthSaveData::PlayerHealth(); }
+  // The device is killed before its saves have reached the server.
+  void EndBeforeSavesAreSent() {
+    std::dynamic_pointer_cast<Server::Host>(Engine::Http::Current().HostOf(Address))->RunCommand("answer putSave 503");
+    World->RunUntil([] { return !MarketingSDK::BackendServiceManager().HasUnsentChanges(); }, 10);
+  }
+};
+
+TEST_F(SharedLivesTest, LostLivesComeBackAfterTheSameTimeOnEachDevice) {
+  LinkBoth();
+  for (const bool isSaved : {true, false}) {
+    SCOPED_TRACE(isSaved);
+    ASSERT_TRUE(Start("first"));
+    EXPECT_EQ(Lives(), 5);
+    Engine::SkipSteppedClock(3 * 3600);
+    ASSERT_TRUE(Start("second"));
+    LoseLives(3);
+    isSaved ? Exchange() : EndBeforeSavesAreSent();
+    Engine::SkipSteppedClock(600);
+    for (const char* device : {"first", "second"}) {
+      ASSERT_TRUE(Start(device));
+      EXPECT_EQ(Lives(), 2) << device;
+      const int passed = isSaved ? 600 : 0;
+      EXPECT_NEAR(PlayerHealthManager::RemainingTime(), 1800 - passed, isSaved ? 180 : 800) << device;
+    }
+    Engine::SkipSteppedClock(3 * 3600);
+  }
+}
+
+}  // namespace
