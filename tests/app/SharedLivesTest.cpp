@@ -42,6 +42,29 @@ class SharedLivesTest : public DevicesTest {
   }
 };
 
+TEST_F(SharedLivesTest, TheLivesOfAGoldenTicketAreNotTakenBackByTheOtherDevice) {
+  LinkBoth(40);
+  constexpr DateTime nextSeason = std::chrono::sys_days(std::chrono::year(2026) / 4 / 1);
+  for (const bool isSaved : {true, false}) {
+    SCOPED_TRACE(isSaved);
+    Time::UseSteppedClock(isSaved ? Noon : nextSeason - std::chrono::minutes(10));
+    ASSERT_TRUE(Start("first"));
+    Do("away 1");
+    Engine::SkipSteppedClock(900);
+    ASSERT_TRUE(Start("second"));
+    BuyGoldenTicket();
+    ASSERT_TRUE(World->RunUntil([] { return JourneyPassEventManager::HasPremium(); }, 30));
+    EXPECT_EQ(Lives(), 8);
+    JourneyPassEventManager::Instance()->ClaimAllRewards();
+    isSaved ? Exchange() : EndBeforeSavesAreSent();
+    for (const char* device : {"first", "second"}) {
+      ASSERT_TRUE(Start(device));
+      EXPECT_EQ(Lives(), 8) << device;
+      EXPECT_EQ(Owned(), OnServer());
+    }
+  }
+}
+
 TEST_F(SharedLivesTest, LostLivesComeBackAfterTheSameTimeOnEachDevice) {
   LinkBoth();
   for (const bool isSaved : {true, false}) {
