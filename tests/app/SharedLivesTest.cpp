@@ -86,4 +86,18 @@ TEST_F(SharedLivesTest, LostLivesComeBackAfterTheSameTimeOnEachDevice) {
   }
 }
 
+TEST_F(SharedLivesTest, ATimeWonWithAClockThatIsAheadIsNoLongerElsewhere) {
+  LinkBoth();
+  Time::UseSteppedClock(Noon + std::chrono::days(5));
+  ASSERT_TRUE(Start("second", false));
+  Signals::Get<RequestUnlimitedHealthBoost>().Dispatch(
+      60, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level}, true);
+  Exchange();
+  Time::UseSteppedClock(Noon + std::chrono::minutes(10));
+  for (const char* device : {"second", "first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    EXPECT_NEAR(PlayerHealthManager::UnlimitedRemainingTime(), 3600, 300) << device;
+  }
+}
+
 }  // namespace
