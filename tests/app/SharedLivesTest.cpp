@@ -100,4 +100,23 @@ TEST_F(SharedLivesTest, ATimeWonWithAClockThatIsAheadIsNoLongerElsewhere) {
   }
 }
 
+TEST_F(SharedLivesTest, NobodyIsWelcomedBackWhoHasPlayedOnTheOtherDevice) {
+  LinkBoth(40);
+  ASSERT_TRUE(Start("first"));
+  Do("away 1");
+  for (const bool isAway : {false, true}) {
+    Engine::SkipSteppedClock(30 * 86400);
+    if (!isAway) {
+      ASSERT_TRUE(Start("second"));
+      Earn(10);
+      Exchange();
+      Engine::SkipSteppedClock(86400);
+    }
+    const DateTime opened = Time::Utc();
+    ASSERT_TRUE(Start("first"));
+    EXPECT_EQ(WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime >= opened, isAway);
+    Do("away 1");
+  }
+}
+
 }  // namespace

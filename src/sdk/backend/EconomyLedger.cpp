@@ -158,3 +158,11 @@ bool EconomyLedger::Contains(const EconomyEvent& event) const {
     return each.device == event.device && each.number == event.number;
   });
 }
+
+// The numbers follow the clock.
+std::int64_t EconomyLedger::LastChangeElsewhere() const {
+  std::int64_t last = 0;
+  for (const auto& [name, number] : counted.last)
+    if (name != device) last = std::max(last, std::min(number / 1000, LatestEnd));
+  return last;
+}

@@ -61,6 +61,7 @@ struct EconomyLedger {
   // Drops the changes that the backend has counted.
   void Accept(const CountedChanges& answer);
   bool Contains(const EconomyEvent& event) const;
+  std::int64_t LastChangeElsewhere() const;  // on the player's other devices, in Unix seconds; 0 without one
 
   static void Apply(const EconomyEvent& event, Balances& balances);
   static bool IsSame(const std::string& key, const std::string& a, const std::string& b, std::int64_t now);

@@ -13,6 +13,7 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
 
 using Engine::JsonValue;
 
@@ -43,6 +44,13 @@ std::string PlaceOfSaves() {
 }
 
 }  // namespace
+
+std::int64_t EconomySave::LastPlayedElsewhere() {
+  std::int64_t last = 0;
+  for (const auto& [player, ledger] : Ledgers)
+    if (player.ends_with(' ' + UserUtils::UserId())) last = std::max(last, ledger.LastChangeElsewhere());
+  return last;
+}
 
 struct EconomySync::Answer {
   int statusCode = -1;
