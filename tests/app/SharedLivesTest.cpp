@@ -119,4 +119,29 @@ TEST_F(SharedLivesTest, NobodyIsWelcomedBackWhoHasPlayedOnTheOtherDevice) {
   }
 }
 
+TEST_F(SharedLivesTest, WhatTheOtherDeviceHasDoneComesBeforeAPurchaseAndALevel) {
+  LinkBoth(42);
+  ASSERT_TRUE(World->RunUntil([] { return JourneyPassEventManager::CanBeShownAtOutOfMovePanel(); }, 60));
+  RenameElsewhere("Eve");
+  World->Run(1);
+  Do("away 1");
+  BuyGoldenTicket();
+  Exchange();
+  EXPECT_EQ(GlobalSaveData::Username(), "Eve");
+  EXPECT_FALSE(JourneyPassEventManager::HasPremium()) << "the offer may be gone";
+  BuyGoldenTicket();
+  Exchange();
+  EXPECT_TRUE(JourneyPassEventManager::HasPremium());
+
+  Signals::Get<ShowLevelStartPopup>().Dispatch();
+  World->Run(1);
+  RenameElsewhere("Ann");
+  World->Run(1);
+  Do("away 1");
+  Do("tap confirm");
+  Exchange();
+  EXPECT_EQ(GlobalSaveData::Username(), "Ann");
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
+}
+
 }  // namespace
