@@ -37,6 +37,14 @@ DateTime EndOfOwnedTime(const std::string& key, DateTime savedEnd) {
   return savedEnd - (gain.Time - start);
 }
 
+void SetOwnedTime(DateTime& savedEnd, DateTime end, const std::string& key) {
+  const DateTime now = TimeManager::GetUtcTime();
+  if (savedEnd <= now && end <= now) return;
+  savedEnd = end;
+  OwnedTimeSave::LastGains[key] = {now, now};
+  SaveManager::SaveClassAtFrameEnd<OwnedTimeSave>();
+}
+
 void ExtendOwnedTime(DateTime& savedEnd, std::chrono::seconds gain, const std::string& key,
                      const std::optional<DiffInfo>& diffInfo, bool shouldSendSync,
                      const std::function<void()>& changed) {

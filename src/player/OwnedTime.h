@@ -14,6 +14,10 @@
 // the gain lasts from there in both cases, and in the second one the saved end still holds later.
 Engine::DateTime EndOfOwnedTime(const std::string& key, Engine::DateTime savedEnd);
 
+// Takes over the end that the backend knows. One that is over stays as it is, because devices whose clocks differ would
+// otherwise change it for each other without end.
+void SetOwnedTime(Engine::DateTime& savedEnd, Engine::DateTime end, const std::string& key);
+
 // Extends the end, or begins a new time. It then calls `changed` and records the gain for the backend.
 void ExtendOwnedTime(Engine::DateTime& savedEnd, std::chrono::seconds gain, const std::string& key,
                      const std::optional<DiffInfo>& diffInfo, bool shouldSendSync,

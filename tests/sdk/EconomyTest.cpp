@@ -5,6 +5,7 @@
 #include "sdk/backend/EconomyLedger.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/util/TimeManager.h"
 #include "support/FakeServer.h"
 
 using Engine::JsonValue;
@@ -217,6 +218,34 @@ TEST_F(EconomyTest, AWrongNumberInTheAnswerDoesNoHarm) {
   World->Run(60);
   EXPECT_EQ(Coins, 10);
   EXPECT_EQ(PurseSave::Coins, 10);
+}
+
+TEST_F(EconomyTest, TimesAreThoseOfTheBackendThoughTheDevicesClockIsAhead) {
+  const auto now = [] { return TimeManager::GetUtcNowUnixSeconds(); };
+  constexpr std::int64_t ahead = 5 * 86400;
+  StartGame();
+  World->Run(1);
+  std::vector<EconomyEvent> sent;
+  Server->Respond = [&](const JsonValue& query, const FakeServer::Answers& answer) {
+    std::string error;
+    Engine::ReadJson(*query["variables"]["events"].AsText(), sent, error);
+    const std::string result =
+        ToText(JsonValue::Members{{"statusCode", 0},
+                                  {"now", now() - ahead},
+                                  {"userData", JsonValue::Members{{"healthTimer", now() - ahead + 3600}}}});
+    answer({200, ToText(JsonValue::Members{{"data", JsonValue::Members{{"syncEvents", result}}}})});
+  };
+  Backend().GetUserDataRequestWithAllKeys();
+  World->Run(1);
+  EXPECT_NEAR(std::stod(Backend().UserDataDictionary()->at("healthTimer")), static_cast<double>(now() + 3600), 2);
+
+  Server->IsDown = true;
+  Backend().SyncData("healthTimer", "none", "test", 60, 1, true);
+  World->Run(600, 4);
+  Server->IsDown = false;
+  World->Run(60);
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_NEAR(static_cast<double>(sent[0].age), 630, 40);
 }
 
 TEST_F(EconomyTest, AnAnswerDoesNotUndoWhatWasEarnedMeanwhile) {

@@ -100,6 +100,28 @@ TEST_F(UserDataTest, TimersAreExtendedFromTheLaterOfTheirEndAndTheChange) {
   EXPECT_EQ(UserData(), R"({"healthTimer":"1120"})");
 }
 
+TEST_F(UserDataTest, ATimerFollowsTheServersClockIfThatOfTheDeviceIsWrong) {
+  Engine::Time::UseSteppedClock(Engine::DateTime(std::chrono::seconds(1'000'000)));
+  const struct {
+    const char *Description, *Event, *End;
+  } cases[] = {
+      {"the device is 5 days ahead", R"("time": 1432000, "age": 600)", "1003000"},
+      {"it is behind", R"("time": 5000, "age": 600)", "1003000"},
+      {"both agree, and the request took 10 seconds", R"("time": 999390, "age": 600)", "1002990"},
+      {"an older build does not tell", R"("time": 1432000)", "1435600"},
+      {"an absurd age", R"("time": -9223372036854775808, "age": 9223372036854775807)", "3600"},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.Description);
+    Player player(*this);
+    const std::string events =
+        std::string(R"([{"number": 1, "key": "healthTimer", "value": 3600, "count": 1, )") + each.Event + "}]";
+    const JsonValue answer = player.Send(SyncEvents, JsonValue::Members{{"events", events}});
+    EXPECT_EQ(answer["userData"]["healthTimer"], each.End);
+    EXPECT_EQ(answer["now"], 1'000'000);
+  }
+}
+
 TEST_F(UserDataTest, BalancesStayWithinWhatTheGameCanRead) {
   Sync(R"([{"number": 1, "key": "coin", "value": 2147483647, "count": 2147483647},
            {"number": 2, "key": "coin", "value": 2147483647, "count": 2147483647},

@@ -238,7 +238,7 @@ TEST_F(TeamManagerTest, APlayerWhoWasRemovedMeanwhileLosesTheTeam) {
   Refresh();
   EXPECT_THAT(Steps, ElementsAre("left", "locked", "locked"));
   EXPECT_THAT(Events(), ElementsAre("quit kick"));
-  EXPECT_THAT(Dialogs, ElementsAre("Knots has removed Me"));
+  EXPECT_THAT(Dialogs, IsEmpty()) << "he may have left it on another device";
   EXPECT_TRUE(Backend.Subscriptions.empty());
 }
 

@@ -1,9 +1,11 @@
 // The season pass as the player uses it, from the first visit to the next season.
+#include "engine/draw/Screen.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "store/season_pass/JourneyPassEventManager.h"
+#include "store/season_pass/JourneyPassEventRewardUIItem.h"
 #include "support/LiveServer.h"
 #include "support/ShowsScreen.h"
 #include "support/StoreFixture.h"
@@ -108,6 +110,38 @@ TEST_F(SeasonPassScreensTest, TheFirstVisitLeadsToTheFirstRewardAndGivesTheInput
   EXPECT_TRUE(WaitForFreeInput());
   Tap("JourneyPassEventPopup/close");
   EXPECT_FALSE(IsOpen(Popup));
+}
+
+TEST_F(SeasonPassScreensTest, RowsCanBeClaimedWhenTheScrollHasReachedThemAndATallerWindowShowsMore) {
+  Engine::Screen::Current().SetWindow({1080, 1920});
+  BeginWithSeason(false);
+  Engine::Screen::Current().SetWindow({1080, 1920});
+  JourneyPassEventManager::Join();
+  const auto open = [this] {
+    OpenPopup();
+    World->Run(0.1);
+    return Part(Popup, "").GetAllInChildren<JourneyPassEventRewardUIItem>();
+  };
+  open();
+  ASSERT_TRUE(WaitForFreeInput());
+  Tap("JourneyPassEventPopup/close");
+  Pass().ProcessGainedPoints(100);
+  const auto rows = open();
+  int ahead = 0;
+  for (; UIFrameHelper::UIFrame->IsBlocked(); World->Run(0.1))
+    for (const JourneyPassEventRewardUIItem* row : rows) {
+      if (row->canvasGroup->alpha < 1 || !row->stageProgressNextImageGo->IsActive()) continue;
+      ++ahead;
+      EXPECT_FALSE(row->freeRewardsClaimButton->GetObject().IsActive());
+    }
+  EXPECT_GT(ahead, 100);
+  const auto countShown = [&rows] {
+    return std::ranges::count_if(rows, [](const auto* row) { return row->canvasGroup->alpha == 1; });
+  };
+  const auto shown = countShown();
+  Engine::Screen::Current().SetWindow({1080, 4000});
+  World->Run(0.1);
+  EXPECT_GT(countShown(), shown);
 }
 
 TEST_F(SeasonPassScreensTest, ClosingTheOpeningAtAnyMomentGivesTheInputBack) {

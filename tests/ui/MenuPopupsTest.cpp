@@ -1,7 +1,9 @@
 #include "MenuFixture.h"
 #include "engine/assets/Templates.h"
 #include "engine/device/Calls.h"
+#include "engine/device/DeviceOverlay.h"
 #include "engine/device/Keyboard.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Seen.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -118,6 +120,28 @@ TEST_F(OptionsTest, TheFirstNameIsCheckedWhileItIsTyped) {
   Send<RequestUsernamePopup>(next, false, false, false);
   EXPECT_EQ(continued, 2);
   EXPECT_FALSE(IsOpen("UsernamePopup"));
+}
+
+TEST_F(OptionsTest, AClickBesideTheFieldPressesAButtonAndOtherwiseOnlyEndsTheWriting) {
+  World->Get<Engine::DeviceOverlay>();
+  Send<RequestUsernamePopup>(Action<>(), true, false, true);
+  ASSERT_TRUE(WaitFor("UsernamePopup"));
+  const auto write = [this](const char* letters) {
+    Do("tap UsernamePopup/input");
+    Engine::Keyboard::Current().SelectAll();
+    Engine::Keyboard::Current().Type(letters);
+    World->Run(0.1);
+    ASSERT_TRUE(Engine::Keyboard::Current().IsOpen());
+  };
+  write("Anna");
+  Do("tap 20 20");
+  EXPECT_FALSE(Engine::Keyboard::Current().IsOpen());
+  EXPECT_TRUE(IsOpen("UsernamePopup"));
+  write("Eve");
+  const Vec2 button = UIFrameHelper::GetWorldToScreenPointUICamera(NamePopup().submitButton->GetTransform().Position());
+  Do(Format("tap {} {}", button.x, Engine::Screen::Current().Height() - button.y));
+  World->Run(0.3);
+  EXPECT_EQ(GlobalSaveData::Username(), "Eve");
 }
 
 TEST_F(OptionsTest, ANameThatTheBackendHasToAcceptHoldsNobodyUpWithoutANetwork) {

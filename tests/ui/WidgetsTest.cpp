@@ -142,12 +142,23 @@ TEST_F(ListTest, ListAndScrollBarFollowAResize) {
   EXPECT_NEAR(thumb().height, track.height / 2, 0.001f);
 
   // Dragged by its upper end to the bottom.
-  const Vec2 grip = UIFrameHelper::GetWorldToScreenPointUICamera(thumb().Max()) + Vec2(10, -10);
   Engine::Script finger(*World);
-  const float top = Engine::Screen::Current().Height();
-  finger.Drag({{grip.x, top - grip.y}, {grip.x, top - grip.y + 600}});
+  const auto drag = [&](float way) {
+    const Vec2 grip = UIFrameHelper::GetWorldToScreenPointUICamera(thumb().Max()) + Vec2(10, -10);
+    const float y = Engine::Screen::Current().Height() - grip.y;
+    finger.Drag({{grip.x, y}, {grip.x, y + way}});
+  };
+  drag(600);
   EXPECT_EQ(Seen().back(), 19);
   EXPECT_NEAR(thumb().y, track.y, 0.001f);
+
+  // The drag ends a scroll that was running by itself.
+  List->SetItemPositionToCenterFromItemIndex(0, 5);
+  drag(-10);
+  const std::vector<int> seen = Seen();
+  World->Run(6);
+  EXPECT_EQ(Seen(), seen);
+  EXPECT_NE(seen.front(), 0);
 }
 
 TEST_F(ListTest, APressedButtonShrinksAndADragIsNoClick) {

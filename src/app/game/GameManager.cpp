@@ -33,6 +33,7 @@
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
+#include "store/season_pass/JourneyPassEventManager.h"
 #include "ui/menu/news/NewsController.h"
 
 ENGINE_COMPONENT(GameManager);
@@ -172,8 +173,7 @@ void GameManager::OnUserDataUpdated(const std::vector<std::string>& changedKeys)
   GlobalSaveData::UpdateUserDataByBackend(userData);
   PlayerHealthSaveData::UpdateUserDataByBackend(userData);
   DoubleRewardsSaveData::UpdateUserDataByBackend(userData);
-  // Lives come back on each of the player's devices, so together they may bring too many.
-  Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::session_check);
+  JourneyPassEventManager::CheckMaxHealth();
   if (owned() != before) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
 }
 

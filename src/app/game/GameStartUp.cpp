@@ -26,7 +26,6 @@
 #include "foundation/managers/DynamicSettings.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
-#include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
 #include "guidance/tutorials/TutorialSaveData.h"
@@ -42,6 +41,7 @@
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/teams/TeamManager.h"
+#include "store/season_pass/JourneyPassEventManager.h"
 #include "ui/menu/news/NewsController.h"
 #include "ui/menu/rate_us/RateUsController.h"
 
@@ -194,5 +194,5 @@ void GameStartUp::Run(GameManager& game) {
     return Signals::Get<RequestShowForceUpdateNeeded>().Dispatch();
   for (const Step step : InMenu) Do(step);
   MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();
-  Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::session_check);
+  JourneyPassEventManager::CheckMaxHealth();
 }

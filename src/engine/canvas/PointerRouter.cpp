@@ -70,6 +70,10 @@ void PointerRouter::Press(const Touch& touch) {
   CallHandlers<PressHandler>(_pressed, [this](PressHandler& handler) { handler.OnPointerDown(_event); });
 }
 
+void PointerRouter::PressAgain() {
+  if (const Touch* touch = Touches::Current().Find(_event.finger)) Press(*touch);
+}
+
 void PointerRouter::Move(const Touch& touch) {
   _event.delta = touch.Position - _event.position;
   _event.position = touch.Position;

@@ -18,6 +18,8 @@ class PointerRouter : public Service {
 
   // Ends the current press or drag without a click.
   void Cancel();
+  // Begins the press once more, for a handler of it that has gone out of its way.
+  void PressAgain();
 
  private:
   void Step();

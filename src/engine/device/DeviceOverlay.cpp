@@ -7,6 +7,9 @@
 #include "engine/assets/Templates.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Canvases.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/PointerRouter.h"
 #include "engine/device/Ads.h"
 #include "engine/device/Alert.h"
 #include "engine/device/Keyboard.h"
@@ -53,6 +56,16 @@ bool TakeBackKey() {
 
 void KeyboardLine::Finish() { Keyboard::Current().Finish(); }
 void KeyboardLine::Leave() { Keyboard::Current().Finish(KeyboardState::LostFocus); }
+
+void KeyboardLine::OnPointerDown(PointerEvent& event) {
+  if (event.target != &GetObject()) return;  // the line itself
+  GetObject().SetActive(false);
+  const Graphic* hit = Canvases::Current().Hit(event.position);
+  const Control* control = hit ? hit->GetObject().GetInParents<Control>() : nullptr;
+  if (!control || !control->IsInteractable()) return GetObject().SetActive(true);
+  Leave();
+  PointerRouter::Current().PressAgain();
+}
 
 void KeyboardLine::OnFrame() {
   const KeyboardText* writing = Keyboard::Current().Text();

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "engine/canvas/Pointer.h"
 #include "engine/device/DebugPanel.h"
 #include "engine/device/Keyboard.h"
 #include "engine/objects/Component.h"
@@ -24,14 +25,15 @@ class DeviceOverlay : public Service {
 // Returns whether the back key was pressed, and hides the press from the game.
 bool TakeBackKey();
 
-// The line above the keyboard. A touch beside it takes the keyboard away.
-class KeyboardLine : public Component {
+// The line above the keyboard. A touch beside it takes the keyboard away, and presses a button that is there.
+class KeyboardLine : public Component, public PressHandler {
  public:
   Ref<Label> label;
 
   void Finish();
   void Leave();
   void OnFrame() override;
+  void OnPointerDown(PointerEvent& event) override;
 
  private:
   BOOST_DESCRIBE_CLASS(KeyboardLine, (Component), (label, Finish, Leave), (), ())

@@ -110,7 +110,8 @@ void PlayerRecordStore::CheckRemote() {
                       _isCheckingRemote = false;
                       if (!isRead) return;
                       _remote = std::move(remote);
-                      HasMembers(FindNews()) ? ChangedElsewhere.Raise() : void(TakeNews());
+                      _hasNews = HasMembers(FindNews());
+                      _hasNews ? ChangedElsewhere.Raise() : void(TakeNews());
                       Send();
                     }});
 }
@@ -171,6 +172,7 @@ void PlayerRecordStore::Restore(Action<bool> done, std::function<bool()> isWelco
 
 // Returns whether any local record changed.
 bool PlayerRecordStore::TakeNews() {
+  _hasNews = false;
   StoredRecords news = FindNews();
   const bool isDifferent = !news.empty();
   for (const auto& [record, members] : news)

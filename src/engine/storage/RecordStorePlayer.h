@@ -33,6 +33,8 @@ class PlayerRecordStore : public Tracked {
 
   Event<> ChangedElsewhere;  // also raised soon after opening, for changes made while this device was off
   bool IsCheckingRemote() const { return _isCheckingRemote; }
+  // Whether there are changes that Restore has yet to merge, or may be.
+  bool MayHaveNews() const { return _hasNews || _isCheckingRemote || (_transport && _transport->MayHaveChanged()); }
   // Merges the remote records into the local ones. `done` is called with whether any local record changed. When the
   // remote records have arrived, `isWelcome` can still refuse them.
   void Restore(
@@ -55,7 +57,7 @@ class PlayerRecordStore : public Tracked {
   StoredRecords _known;                  // the records as this device last loaded or saved them
   std::optional<StoredRecords> _remote;  // the remote ones; empty until they were loaded
   bool _hasSynced = false;  // nothing is sent before the first sync, or a new game would overwrite the real one
-  bool _isCheckingRemote = false, _isSending = false;
+  bool _isCheckingRemote = false, _hasNews = false, _isSending = false;
 };
 
 }  // namespace Engine

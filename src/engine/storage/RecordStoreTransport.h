@@ -19,6 +19,7 @@ class RecordTransport : public Tracked {
   virtual void Store(Collect collect, Action<bool> done) = 0;
 
   Event<> ChangedElsewhere;
+  virtual bool MayHaveChanged() const { return false; }  // it is about to find out whether another device has
 };
 
 // A transport whose remote storage is a local file, for tests and for several games on one machine.

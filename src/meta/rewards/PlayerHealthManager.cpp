@@ -4,6 +4,7 @@
 #include "events/framework/EventSystemConditionHelper.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/managers/GameStatus.h"
+#include "foundation/managers/OtherDevices.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
@@ -76,6 +77,14 @@ void PlayerHealthManager::UpdateAndNotify() {
   Signals::Get<PlayerHealthChangedByTimer>().Dispatch();
 }
 
+// Another device may have lost lives or got them back since this one was used. They come back from the time that is in
+// its saves, not from what this device remembers. A backend that never tells must not keep them away.
+bool PlayerHealthManager::MustWaitForOtherDevices() {
+  constexpr int most = 30;
+  _updatesWaited = OtherDevices::MayHaveNews() ? _updatesWaited + 1 : 0;
+  return _updatesWaited > 0 && (GameStatus::IsInLevel() || _updatesWaited <= most);
+}
+
 bool PlayerHealthManager::UpdateHealth() {
   // The level that the last run left unfinished costs its life first. The time away then gives it back.
   if (!GlobalSaveData::_isGameplayFinished && GameStatus::CurrentGameState != GameState::Gameplay) return false;
@@ -83,8 +92,10 @@ bool PlayerHealthManager::UpdateHealth() {
     _healthGainRemainingTime = 0;
     return false;
   }
-  if (const DateTime now = TimeManager::GetUtcTime(); Saved::PlayerHealthLastGained > now) {  // the clock was ahead
-    Saved::PlayerHealthLastGained = now;
+  if (MustWaitForOtherDevices()) return true;
+  const bool isUnknown = std::exchange(Saved::LastGainedWhileFull, {}) == Saved::PlayerHealthLastGained;
+  if (const DateTime now = TimeManager::GetUtcTime(); isUnknown || Saved::PlayerHealthLastGained > now) {
+    Saved::PlayerHealthLastGained = now;  // the clock was ahead, or another device has ended before it saved the time
     SaveManager::SaveClassAtFrameEnd<Saved>();
   }
   const auto elapsed = [] { return TimeManager::GetUtcTime() - Saved::PlayerHealthLastGained; };

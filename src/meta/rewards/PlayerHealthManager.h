@@ -29,10 +29,12 @@ class PlayerHealthManager : public Singleton<PlayerHealthManager> {
   void OnRequestUnlimited(int minutes, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
   void SetLastGained(DateTime time);
   bool UpdateHealth();  // Returns whether lives were below the maximum.
+  bool MustWaitForOtherDevices();
   void UpdateAndNotify();
 
   static inline int _healthGainRemainingTime = 0;
   float _updateIntervalTimer = 0;
+  int _updatesWaited = 0;  // for the changes of other devices
 
   BOOST_DESCRIBE_CLASS(PlayerHealthManager, (Component), (), (), ())
 };

@@ -97,7 +97,12 @@ void PlayerHealthSaveData::UpdateUserDataByBackend(const BackendServiceManager::
     Signals::Get<RequestHealthUpdate>().Dispatch();
     Signals::Get<UpdateHealthWidget>().Dispatch();
   };
-  if (ReadUserData(userData, Health.SyncKey, _playerHealth)) notify();
+  const auto isFull = [] { return _playerHealth >= PlayerHealthRemoteConfigs::GetMaxPlayerHealth(); };
+  const bool wasFull = isFull();
+  if (ReadUserData(userData, Health.SyncKey, _playerHealth)) {
+    if (wasFull && !isFull()) LastGainedWhileFull = PlayerHealthLastGained;
+    notify();
+  }
   if (ReadUserData(userData, UnlimitedHealth.SyncKey, _unlimitedHealthDateTime)) notify();
 }
 

@@ -11,8 +11,10 @@
 struct PlayerHealthSaveData {
   static inline int _playerHealth = -1;  // -1 until the starting lives are granted
   static inline Engine::DateTime PlayerHealthLastGained =
-      TimeManager::UnsetDateTime;                           // UTC start of the running cooldown
-  static inline int _unlimitedHealthDurationInSeconds = 0;  // only in saves before build 206
+      TimeManager::UnsetDateTime;  // UTC start of the running cooldown
+  // The same from before another device has lost lives, while this one still had all.
+  static inline std::optional<Engine::DateTime> LastGainedWhileFull;  // not saved
+  static inline int _unlimitedHealthDurationInSeconds = 0;            // only in saves before build 206
   static inline Engine::DateTime UnlimitedHealthLastChanged = TimeManager::UnsetDateTime;  // only in those saves too
   static inline Engine::DateTime _unlimitedHealthDateTime = TimeManager::UnsetDateTime;    // UTC end of unlimited lives
 

@@ -118,6 +118,8 @@ void CloudRecords::Poll() {
   if (!_isChecking && _isUsed && now >= _nextCheck) CheckForChanges();
 }
 
+bool CloudRecords::MayHaveChanged() const { return _isChecking || (_isUsed && Engine::Time::Real() >= _nextCheck); }
+
 void CloudRecords::SendStored() {
   const StoredRecords records = _collect();
   if (records.empty()) return EndStore(true);

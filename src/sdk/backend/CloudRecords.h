@@ -9,6 +9,7 @@ class CloudRecords : public Engine::RecordTransport {
 
   void Load(Engine::Action<bool, Engine::StoredRecords> done) override;
   void Store(Collect collect, Engine::Action<bool> done) override;
+  bool MayHaveChanged() const override;
 
  private:
   struct CloudSave;

@@ -56,6 +56,14 @@ bool EconomyLedger::IsSame(const std::string& key, const std::string& a, const s
   return (first <= now && second <= now) || std::abs(first - second) <= TimerTolerance;
 }
 
+void EconomyLedger::FollowClock(Balances& balances, std::int64_t backendNow, std::int64_t now) {
+  const std::int64_t ahead = now - std::clamp<std::int64_t>(backendNow, 0, LatestEnd);
+  if (std::abs(ahead) <= TimerTolerance) return;
+  for (auto& [key, text] : balances)
+    if (KindOf(key) == Kind::Timer)
+      text = std::to_string(std::clamp<std::int64_t>(ReadBalance(key, text) + ahead, 0, LatestEnd));
+}
+
 void EconomyLedger::Open(const Balances& owned, std::int64_t now) {
   const Balances known = std::exchange(reported, std::nullopt).value_or(Balances());
   isOpen = true;
@@ -118,8 +126,14 @@ bool EconomyLedger::CombineTimes(EconomyEvent& earlier, const EconomyEvent& late
   return true;
 }
 
-std::vector<EconomyEvent> EconomyLedger::NextRequest() const {
-  return {unsent.begin(), unsent.begin() + static_cast<std::ptrdiff_t>(std::min(unsent.size(), MostInARequest))};
+std::vector<EconomyEvent> EconomyLedger::NextRequest(std::int64_t now) const {
+  std::vector<EconomyEvent> next(unsent.begin(),
+                                 unsent.begin() + static_cast<std::ptrdiff_t>(std::min(unsent.size(), MostInARequest)));
+  for (EconomyEvent& event : next) {
+    event.time = std::min(event.time, now);  // the clock was ahead
+    event.age = now - event.time;
+  }
+  return next;
 }
 
 void EconomyLedger::Accept(const CountedChanges& answer) {
@@ -143,4 +157,12 @@ bool EconomyLedger::Contains(const EconomyEvent& event) const {
   return std::any_of(unsent.begin(), unsent.end(), [&](const EconomyEvent& each) {
     return each.device == event.device && each.number == event.number;
   });
+}
+
+// The numbers follow the clock.
+std::int64_t EconomyLedger::LastChangeElsewhere() const {
+  std::int64_t last = 0;
+  for (const auto& [name, number] : counted.last)
+    if (name != device) last = std::max(last, std::min(number / 1000, LatestEnd));
+  return last;
 }

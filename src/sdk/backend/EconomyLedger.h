@@ -14,8 +14,10 @@ struct EconomyEvent {
   std::string key, consumeType, source;
   std::string claim;  // its changes count only for the first device that sends them; empty: none
   int value = 0, count = 0;
-  std::int64_t time = 0;  // Unix seconds
-  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, claim, value, count, time), (), ())
+  std::int64_t time = 0;  // Unix seconds by this device's clock
+  std::int64_t age = 0;   // seconds since then when it is sent, because the clock may be wrong
+  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, claim, value, count, time, age), (),
+                       ())
 };
 
 // What the backend has counted of a claim.
@@ -55,13 +57,16 @@ struct EconomyLedger {
   void Open(const Balances& owned, std::int64_t now);
   void Append(EconomyEvent event);
   // The changes for the next request. Until they are counted, every request has the same ones.
-  std::vector<EconomyEvent> NextRequest() const;
+  std::vector<EconomyEvent> NextRequest(std::int64_t now) const;
   // Drops the changes that the backend has counted.
   void Accept(const CountedChanges& answer);
   bool Contains(const EconomyEvent& event) const;
+  std::int64_t LastChangeElsewhere() const;  // on the player's other devices, in Unix seconds; 0 without one
 
   static void Apply(const EconomyEvent& event, Balances& balances);
   static bool IsSame(const std::string& key, const std::string& a, const std::string& b, std::int64_t now);
+  // Brings the ends of timers from the backend's clock to this device's clock.
+  static void FollowClock(Balances& balances, std::int64_t backendNow, std::int64_t now);
 
   static constexpr Engine::Note Notes[] = {{"reported", "balances"}};
   BOOST_DESCRIBE_CLASS(EconomyLedger, (), (unsent, lastNumber, device, counted, isOpen, reported), (), ())

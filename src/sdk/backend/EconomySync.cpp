@@ -13,6 +13,7 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/TimeManager.h"
+#include "sdk/core/util/UserUtils.h"
 
 using Engine::JsonValue;
 
@@ -44,11 +45,19 @@ std::string PlaceOfSaves() {
 
 }  // namespace
 
+std::int64_t EconomySave::LastPlayedElsewhere() {
+  std::int64_t last = 0;
+  for (const auto& [player, ledger] : Ledgers)
+    if (player.ends_with(' ' + UserUtils::UserId())) last = std::max(last, ledger.LastChangeElsewhere());
+  return last;
+}
+
 struct EconomySync::Answer {
   int statusCode = -1;
   CountedChanges counted;
   std::map<std::string, JsonValue> userData;  // texts or numbers
-  BOOST_DESCRIBE_CLASS(Answer, (), (statusCode, counted, userData), (), ())
+  std::optional<std::int64_t> now;            // by the backend's clock; older servers do not tell
+  BOOST_DESCRIBE_CLASS(Answer, (), (statusCode, counted, userData, now), (), ())
 };
 
 EconomySync::EconomySync(BackendServiceManager& backend, BackendSession& session)
@@ -108,7 +117,7 @@ void EconomySync::Continue() {
   const bool isFetch = hasGame && _isFetchWanted;
   // Changes that the backend refuses must not keep the player's data away for ever.
   const bool isWithout = isFetch && std::exchange(_isRefused, false);
-  const std::vector<EconomyEvent> events = isWithout ? std::vector<EconomyEvent>() : ledger.NextRequest();
+  const std::vector<EconomyEvent> events = isWithout ? std::vector<EconomyEvent>() : ledger.NextRequest(Now());
   _hasChanges = !ledger.unsent.empty();
   if (!events.empty() || isFetch) Send(events, isFetch);
 }
@@ -142,6 +151,7 @@ bool EconomySync::Take(const Answer& answer, bool isFetch) {
   ledger.isOpen = true;
   const BackendServiceManager::UserData owned = Owned(), before = std::exchange(_userData, {});
   for (const auto& [key, value] : answer.userData) _userData[key] = value.IsText() ? *value.AsText() : ToText(value);
+  EconomyLedger::FollowClock(_userData, answer.now.value_or(Now()), Now());
   for (const EconomyEvent& event : ledger.unsent)
     if (_userData.contains(event.key)) EconomyLedger::Apply(event, _userData);
   _fetchedPlayer = Player();

@@ -7,6 +7,8 @@
 // The saved ledgers of all players of this device.
 struct EconomySave {
   static inline std::map<std::string, EconomyLedger> Ledgers;  // by server and user id
+  // When the player last played on another device, in Unix seconds and as far as the last fetch tells.
+  static std::int64_t LastPlayedElsewhere();
   BOOST_DESCRIBE_CLASS(EconomySave, (), (Ledgers), (), ())
 };
 

@@ -32,8 +32,10 @@ struct EconomyEvent {
   std::int64_t number = 0;
   std::string key, consumeType, source, claim;
   int value = 0, count = 0;
-  std::int64_t time = 0;  // Unix seconds
-  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, claim, value, count, time), (), ())
+  std::int64_t time = 0;  // Unix seconds by the device's clock, which may be wrong
+  std::int64_t age = -1;  // seconds since then; older builds do not tell
+  BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, claim, value, count, time, age), (),
+                       ())
 };
 
 // The device whose changes count of a claim that several devices may have granted, under "PLAYER/CLAIM".
@@ -58,11 +60,20 @@ struct SyncAnswer {
   int statusCode = 0;
   CountedChanges counted;
   UserTexts userData;
-  BOOST_DESCRIBE_CLASS(SyncAnswer, (), (statusCode, counted, userData), (), ())
+  std::int64_t now = 0;  // Unix seconds by the server's clock, as are the ends of timers
+  BOOST_DESCRIBE_CLASS(SyncAnswer, (), (statusCode, counted, userData, now), (), ())
 };
 
 bool IsLevel(const std::string& key) { return key.starts_with("level"); }
 bool IsTimer(const std::string& key) { return key.ends_with("Timer"); }
+
+// By the server's clock, which the devices share. The device's own time is more exact while both agree.
+std::int64_t TimeOf(const EconomyEvent& event, std::int64_t now) {
+  constexpr std::int64_t tolerance = 60;  // seconds
+  if (event.age < 0) return event.time;
+  const std::int64_t time = now - std::min(event.age, now);
+  return std::abs(std::clamp<std::int64_t>(event.time, 0, LatestEnd) - time) <= tolerance ? event.time : time;
+}
 
 std::int64_t Limit(const std::string& key, std::int64_t balance) {
   return std::clamp<std::int64_t>(balance, 0, IsTimer(key) ? LatestEnd : IsLevel(key) ? HighestLevel : HighestBalance);
@@ -182,14 +193,16 @@ const Operation SetUsername("setUsername", [](Call& call) {
 });
 
 const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
-  const auto events = call.JsonArgument<std::vector<EconomyEvent>>("events");
+  auto events = call.JsonArgument<std::vector<EconomyEvent>>("events");
   auto known = call.JsonArgument<CountedChanges>("counted", "{}");
   if (events.size() > MostChanges) throw Refusal("There are too many changes", "TooLarge");
   PlayerLedger player = LedgerOf(call.Records, call.PlayerId);
   const int level = call.Records.Get<Player>(call.PlayerId).LevelAndRounds();
   const auto before = player.UserData;
   Restore(call, std::move(known), player);
-  for (const EconomyEvent& event : events) {
+  const std::int64_t now = std::chrono::floor<std::chrono::seconds>(call.Now).time_since_epoch().count();
+  for (EconomyEvent& event : events) {
+    event.time = TimeOf(event, now);
     std::int64_t& last = player.LastEvents[event.device];
     if (event.number <= last) continue;
     if (!IsCountedElsewhere(call, event.claim, event.device, player)) Apply(event, player);
@@ -201,7 +214,7 @@ const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
     for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, newLevel);
   for (const auto& [key, handler] : BalanceObserver::All())
     if (player.UserData[key] > (before.contains(key) ? before.at(key) : 0)) handler(call);
-  return SyncAnswer{0, {player.LastEvents, player.Totals, player.NewestClaims}, TextsOf(player)};
+  return SyncAnswer{0, {player.LastEvents, player.Totals, player.NewestClaims}, TextsOf(player), now};
 });
 
 const DebugCommand SetLevel("level", "level NUMBER", [](Backend&, Call& call, const std::string& text) {

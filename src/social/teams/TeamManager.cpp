@@ -214,17 +214,16 @@ void TeamManager::ShowTeam(const Refresh& refresh, const TeamResponse& response)
 }
 
 void TeamManager::ShowThatThereIsNoTeam(const Refresh& refresh) {
-  const auto lost = std::exchange(_myPlayerTeamData, nullptr);
+  _myPlayerTeamData = nullptr;
   if (refresh.IsAfterJoinOrCreate) {
     _isJoinNoticeDue = false;
     _foundedTeam.reset();
   }
   if (!_isFounding && !_foundedTeam) SetNewTeamUnpaid(false);  // it was not founded
   if (!TeamSaveData::LatestJointTeamId().empty()) {
-    if (TeamSaveData::LatestJointTeamUserId == UserUtils::UserId()) {
+    // It tells the player nothing, because he may have left the team on another device.
+    if (TeamSaveData::LatestJointTeamUserId == UserUtils::UserId())
       SendTeamEvent(quit, Reason::kick, {}, TeamSaveData::LatestJointTeamId());
-      ShowTeamDialog(DescribeRemoval(lost ? lost->teamName : unnamedTeamLocalizedString.Text()));
-    }
     ForgetTeam();
     Signals::Get<TeamLeftOrKicked>().Dispatch();
     SocialGroupManager::UnsubscribeTeamMessages();

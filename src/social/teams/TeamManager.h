@@ -30,7 +30,7 @@ class TeamManager : public Singleton<TeamManager> {
   Engine::LocalisedText errorLocalizedString, errorBadWordFilteredLocalizedString, teamClosedWarningLocalizedString,
       teamJoinRejectWarningLocalizedString, teamJoinSpamProtectionLocalizedString,
       teamMaxCoLeaderReachedWarningLocalizedString;
-  Engine::LocalisedText removedLocalizedString, unnamedTeamLocalizedString;
+  Engine::LocalisedText removedLocalizedString;
   Engine::LocalisedText leftUserDisplayedUsername, teamChatEmptyMessageWarningLocalizedString;
   Engine::LocalisedText maxFreeLivesReachedWarningLocalizedString, teamCollectMaxHealthReachedWarningLocalizedString,
       teamCollectUnlimitedHealthWarningLocalizedString;
@@ -170,9 +170,8 @@ class TeamManager : public Singleton<TeamManager> {
                        (teamLogoSpriteDictionary, errorLocalizedString, errorBadWordFilteredLocalizedString,
                         teamClosedWarningLocalizedString, teamJoinRejectWarningLocalizedString,
                         teamJoinSpamProtectionLocalizedString, teamMaxCoLeaderReachedWarningLocalizedString,
-                        removedLocalizedString, unnamedTeamLocalizedString, leftUserDisplayedUsername,
-                        teamChatEmptyMessageWarningLocalizedString, maxFreeLivesReachedWarningLocalizedString,
-                        teamCollectMaxHealthReachedWarningLocalizedString,
+                        removedLocalizedString, leftUserDisplayedUsername, teamChatEmptyMessageWarningLocalizedString,
+                        maxFreeLivesReachedWarningLocalizedString, teamCollectMaxHealthReachedWarningLocalizedString,
                         teamCollectUnlimitedHealthWarningLocalizedString, useTestFreeLivesCount),
                        (), ())
 };

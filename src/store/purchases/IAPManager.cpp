@@ -3,6 +3,7 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceState.h"
+#include "foundation/managers/OtherDevices.h"
 #include "foundation/signals/StoreSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
@@ -75,7 +76,11 @@ void IAPManager::PurchaseProduct(const std::string& productId, const std::string
   if (Engine::DeviceState::Current().network == Engine::Reachability::None)
     return Signals::Get<PurchaseIAPProductFailed>().Dispatch(productId, IAPFailureReason::LostConnection);
   Signals::Get<PurchaseIAPStarted>().Dispatch(productId);
-  MarketingSDK::IAP().PurchaseProduct(productId, TallymetricEventHelper::ToSnakeCase(purchaseScreen).value_or(""));
+  // Another device may have bought it already.
+  OtherDevices::Await({this, [productId, purchaseScreen] {
+                         MarketingSDK::IAP().PurchaseProduct(
+                             productId, TallymetricEventHelper::ToSnakeCase(purchaseScreen).value_or(""));
+                       }});
 }
 
 void IAPManager::OnPurchaseCompleted(const std::string& productId, const std::string& screenName) {

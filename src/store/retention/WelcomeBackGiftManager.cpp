@@ -6,6 +6,7 @@
 #include "engine/data/DateText.h"
 #include "foundation/enums/EconomyWords.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/backend/EconomySync.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
@@ -49,9 +50,11 @@ int WelcomeBackGiftManager::GetAwayDayCount() const {
   if (tempAwayDayOverrideValue != -1) return tempAwayDayOverrideValue;
   const DateTime lastLeave = TimeManager::GetGameLastLeaveTime();
   if (lastLeave == TimeManager::UnsetDateTime) return 0;
-  // A game that is killed records no leave time, and the same absence must not earn a second gift.
+  // A game that is killed records no leave time, and the same absence must not earn a second gift. Nobody is away while
+  // he plays on another device.
+  const DateTime elsewhere{std::chrono::seconds(EconomySave::LastPlayedElsewhere())};
   const DateTime lastSeen =
-      std::max(lastLeave - Time::LocalOffset(), WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime);
+      std::max({lastLeave - Time::LocalOffset(), elsewhere, WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime});
   return static_cast<int>(std::chrono::duration_cast<std::chrono::days>(TimeManager::GetUtcTime() - lastSeen).count());
 }
 

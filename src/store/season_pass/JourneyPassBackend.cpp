@@ -8,6 +8,8 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/utils/ObjectExtensions.h"
+#include "meta/rewards/PlayerHealthRemoteConfigs.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
 #include "meta/rewards/RewardGrants.h"
 #include "store/offers/backend/BackendOffer.h"
 #include "store/purchases/IAPPurchaseHandler.h"
@@ -75,11 +77,26 @@ void UpdateSeason(JourneyPassEventData& saved, const JourneyPassContainer& answe
 
 }  // namespace
 
+// Lives come back on each of the player's devices, so together they may bring too many. But those of a premium that
+// another device has bought arrive before its season does, so the backend is asked first.
+void JourneyPassEventManager::CheckMaxHealth() {
+  if (PlayerHealthSaveData::PlayerHealth() <= PlayerHealthRemoteConfigs::GetMaxPlayerHealth()) return;
+  if (Instance() && HasSeasonToFetch()) return Instance()->FetchDataFromBackend();
+  Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::session_check);
+}
+
+void JourneyPassEventManager::ReduceHealth(DiffReasonAction action) const {
+  if (!_isPremiumElsewhere) Signals::Get<RequestCheckMaxHealth>().Dispatch(action);
+}
+
+bool JourneyPassEventManager::HasSeasonToFetch() {
+  return SeasonSettings::JourneyPassIsActive &&
+         GlobalSaveData::Level() >= SeasonSettings::JourneyPassUnlockLevel -
+                                        MainMenuFloatingButtonRemoteSettings::FloatingForeshadowingMaxDifference;
+}
+
 void JourneyPassEventManager::FetchDataFromBackend() {
-  if (!SeasonSettings::JourneyPassIsActive ||
-      GlobalSaveData::Level() <
-          UnlockLevel() - MainMenuFloatingButtonRemoteSettings::FloatingForeshadowingMaxDifference)
-    return;
+  if (!HasSeasonToFetch()) return;
   const auto onAnswer = [this](bool isSuccess, const JourneyPassAction& answer) {
     const bool isPlayerWaiting = std::exchange(_isPlayerWaiting, false);
     if (!isSuccess) {
@@ -89,6 +106,7 @@ void JourneyPassEventManager::FetchDataFromBackend() {
     }
     _lastStatusCodeForJourneyPassData = answer.statusCode;
     ConvertJourneyPassActionToData(answer);
+    ReduceHealth(DiffReasonAction::session_check);
     BackendAnswered();
   };
   MarketingSDK::BackendServiceManager().SendQueryForJson<JourneyPassAction>("journeyPassAction", SeasonQuery,
@@ -110,6 +128,7 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
     _waitingAnswer = journeyPassAction;
     return;
   }
+  _isPremiumElsewhere = journeyPassAction.userStatus == JourneyPassEventUserStatus::premium;
   auto& season = SeasonSave::JourneyPassEventData;
   auto& previous = SeasonSave::PreviousJourneyPassEventData;
   const bool hasNoSeason = journeyPassAction.statusCode == JourneyPassAction::NoSeason;
@@ -135,7 +154,7 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
   if (!season) season = SeasonSave::TakeBack(answer->id).value_or(JourneyPassEventData());
   if (season->eventId != answer->id) SendEligibilityData(answer->id);
   UpdateSeason(*season, *answer);
-  season->hasPremiumStatusFromBackend = journeyPassAction.userStatus == JourneyPassEventUserStatus::premium;
+  season->hasPremiumStatusFromBackend = std::exchange(_isPremiumElsewhere, false);
   SeasonSave::Save();
   AnnounceUpdate();
 }
@@ -150,5 +169,5 @@ void JourneyPassEventManager::ResetJourneyPassEventData(bool resetPreviousEventI
   SeasonSave::Save();
   Signals::Get<JourneyPassEventDataResetted>().Dispatch();
   if (sendQueryAfter) FetchDataFromBackend();
-  Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::journeypass_reset);
+  ReduceHealth(DiffReasonAction::journeypass_reset);
 }

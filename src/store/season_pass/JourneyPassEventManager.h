@@ -23,6 +23,9 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   // The premium was bought during a level, and its presentation follows after the next win.
   bool IsJourneyPassPurchasedFromOutofMovePanelButAnimationDidntPlayAtMenu = false;
 
+  // Reduces the lives to the maximum, which may be higher on another device.
+  static void CheckMaxHealth();
+
   // Queries. The static ones also answer while there is no manager.
   static bool HasPremium();
   static bool CanInsistOnGameQuit();                          // Winning the running level would complete a step.
@@ -91,6 +94,8 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   void ResetJourneyPassEventData(bool resetPreviousEventIdAndData, bool sendQueryAfter);
   void ApplyWaitingAnswer();
   void AnnounceUpdate();
+  static bool HasSeasonToFetch();
+  void ReduceHealth(DiffReasonAction action) const;
 
   void OnLevelChanged();
   void OnJourneyPassFreeRewardsAreCollected(const JourneyPassEventStepData& step);
@@ -116,6 +121,7 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   int _lastStatusCodeForJourneyPassData = -1;
   std::optional<JourneyPassAction> _waitingAnswer;  // arrived during a purchase
   bool _isPlayerWaiting = false;                    // has tapped the button of a season that is over
+  bool _isPremiumElsewhere = false;                 // bought for a season that this device does not have yet
   Engine::Routine _endRoutine;
   MenuBlock _rewardsBlock{MainMenuScrollBlockReasons::AutoUIPopups};
 

@@ -45,6 +45,7 @@ JourneyPassEventStepData* JourneyPassEventRewardUIItem::Step() const {
 void JourneyPassEventRewardUIItem::Initialize(int stepId) {
   _stepId = stepId;
   _isOutdated = true;
+  _awaitsScroll = false;
   StopPremiumRewardFx();
 }
 
@@ -53,7 +54,9 @@ void JourneyPassEventRewardUIItem::ArrangeCanvasGroupAlpha(float distance, float
   const float reach = std::max(VisibleDistance, scrollRectHeight / 2 + RectTransform().Height() / 2);
   canvasGroup->alpha = std::abs(distance) >= reach ? 0.0f : 1.0f;
   if (canvasGroup->alpha < 1 || !std::exchange(_isOutdated, false)) return;
+  const bool awaitsScroll = _awaitsScroll;
   UpdateView();
+  if (awaitsScroll) PrepareBeforeProgressAnimation();
   PlayPremiumRewardFx();
 }
 
@@ -70,6 +73,7 @@ void JourneyPassEventRewardUIItem::ShowSide(const std::vector<EventTypeAmount>& 
 }
 
 void JourneyPassEventRewardUIItem::UpdateView() {
+  _awaitsScroll = false;
   const JourneyPassEventStepData* step = Step();
   if (!step) return;
   const bool isReached = step->CanCollectFreeRewards(), isOwned = JourneyPassEventManager::HasPremium();
@@ -108,6 +112,7 @@ void JourneyPassEventRewardUIItem::MakeRoomForButtons() {
 void JourneyPassEventRewardUIItem::PrepareBeforeProgressAnimation() {
   const JourneyPassEventStepData* step = Step();
   if (!step || step->freeRewardsAreCollected || !step->CanCollectFreeRewards()) return;
+  _awaitsScroll = true;
   freeRewardsClaimButton->GetObject().SetActive(false);
   premiumRewardsClaimButton->GetObject().SetActive(false);
   MakeRoomForButtons();

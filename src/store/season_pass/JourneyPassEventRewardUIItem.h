@@ -88,6 +88,7 @@ class JourneyPassEventRewardUIItem : public Component {
 
   int _stepId = -1;
   bool _isOutdated = true;
+  bool _awaitsScroll = false;  // its claim buttons come when the scroll has reached the row
   RewardAnimationItems _baseRewardAnimationUIItems;
   Engine::Color _japaneseImageColor;
   Engine::Tween _raysFade, _raysTurn;

@@ -27,6 +27,12 @@ void JourneyPassStepList::OnCreated() {
   PrepareRows();
 }
 
+// A taller window shows more rows.
+void JourneyPassStepList::OnLate() {
+  const float height = journeyPassEventScrollRect->ViewportSize().y;
+  if (std::exchange(_shownHeight, height) != height) UpdateAllCanvasGroups();
+}
+
 // Rows are made one at a time, long before the season pass is opened, so that the opening is quick.
 void JourneyPassStepList::PrepareRows() {
   if (_preparation.IsActive() || !ListedSeason()) return;

@@ -54,6 +54,7 @@ class JourneyPassStepList : public Component {
   JourneyPassEventRewardUIItem* Row(int stepIndex) const;  // null beyond the last one
 
   void OnCreated() override;
+  void OnLate() override;
 
  private:
   int RowCount() const { return _shownRowCount; }
@@ -67,6 +68,7 @@ class JourneyPassStepList : public Component {
   std::vector<Ref<JourneyPassEventRewardUIItem>> _journeyPassRewardUIItems;
   std::vector<Ref<JourneyPassRewardItemSeparator>> _rewardItemSeparators;
   int _shownRowCount = 0;
+  float _shownHeight = 0;
   Engine::Tween _preparation, _markerTween, _stageTween;
   Engine::Sequence _scroll;
 

@@ -25,6 +25,7 @@ class SaveStores : public Engine::Service {
   void WaitForSaves();  // returns when everything that was written so far is on the disk or has failed
   bool IsOpen() const { return _player != nullptr; }
   bool IsCheckingElsewhere() const { return _player && _player->IsCheckingRemote(); }
+  bool MayHaveNews() const { return _player && _player->MayHaveNews(); }
   bool HasFailed() const { return _player && _device->HasFailed(); }
   void Flush();  // likewise, and it starts a backup
 

@@ -2,6 +2,8 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/draw/Atlas.h"
+#include "foundation/managers/GameStatus.h"
+#include "foundation/managers/OtherDevices.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "ui/level/hud/LevelSkin.h"
 
@@ -35,9 +37,11 @@ void ALevelStartPopup::FitFrameToBanner() {
   basePopupController->UpdateContainerHeight(_heightWithoutBanner + banner);
 }
 
-// The start of the level hides the popup.
+// The start of the level hides the popup. The level begins with the streak of the device that was played last.
 void ALevelStartPopup::OnClickedPlayButton() {
-  Signals::Get<LevelStartPlaySignal>().Dispatch();
+  OtherDevices::Await({this, [this] {
+                         if (IsVisible() && !GameStatus::IsInLevel()) Signals::Get<LevelStartPlaySignal>().Dispatch();
+                       }});
   TallymetricEventHelper::SendClickEvent(ScreenName, "play");
 }
 

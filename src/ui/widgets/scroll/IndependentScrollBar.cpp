@@ -4,6 +4,7 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "ui/widgets/scroll/NestedScrollRect.h"
+#include "ui/widgets/scroll/OptimizedScrollRect.h"
 
 ENGINE_COMPONENT(IndependentScrollBar);
 ENGINE_COMPONENT(NestedScrollRect);
@@ -14,7 +15,11 @@ constexpr float LengthPerShrink = 800;  // the same overscroll is a smaller frac
 
 void IndependentScrollBar::OnCreated() {
   scrollRect->Scrolled.Add(this, [this](const Vec2& position) { handle->SetValue(position.y); });
-  handle->OnValueChanged.Add(this, [this](float value) { scrollRect->SetVerticalPosition(value); });
+  handle->OnValueChanged.Add(this, [this](float value) {
+    scrollRect->Stop();
+    if (auto* list = dynamic_cast<OptimizedScrollRect*>(scrollRect.Get())) list->StopScroll();
+    scrollRect->SetVerticalPosition(value);
+  });
 }
 
 void IndependentScrollBar::OnLate() {
