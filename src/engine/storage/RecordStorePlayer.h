@@ -32,6 +32,7 @@ class PlayerRecordStore : public Tracked {
   StoredRecord Load(const std::string& record);
 
   Event<> ChangedElsewhere;  // also raised soon after opening, for changes made while this device was off
+  void CheckRemote();
   bool IsCheckingRemote() const { return _isCheckingRemote; }
   // Merges the remote records into the local ones. `done` is called with whether any local record changed. When the
   // remote records have arrived, `isWelcome` can still refuse them.
@@ -41,7 +42,6 @@ class PlayerRecordStore : public Tracked {
  private:
   void Write(StoredRecords records, Action<> done = {}, StoredRecords ofDevice = {});
   void AnnotateUnsent();
-  void CheckRemote();
   StoredRecord Merge(const std::string& record) const;
   StoredRecords FindNews() const;
   StoredRecords FindUnsent() const;
