@@ -97,6 +97,22 @@ TEST_F(AccountsTest, ANewcomerAfterARestoredBackupIsNobodyWhoHasJoinedSince) {
   EXPECT_EQ(statusOf(ann), 401) << "the server does not know her";
 }
 
+TEST_F(AccountsTest, AnAddressCanSignUpASchoolButNotFillTheDisk) {
+  const auto signUp = [this](const char* address, const std::string& body = "{}") {
+    return Backend
+        ->Answer({.Method = "POST", .Address = "http://server/sign-up", .Body = body, .ClientAddress = address})
+        .Answer;
+  };
+  const std::string first = signUp("10.0.0.1").Body;
+  for (int i = 1; i < 100; ++i) EXPECT_EQ(signUp("10.0.0.1").Status, 201) << i;
+  EXPECT_EQ(signUp("10.0.0.1").Status, 429);
+  EXPECT_EQ(signUp("10.0.0.2").Status, 201);
+  EXPECT_EQ(signUp("10.0.0.1", first).Status, 201) << "somebody whom the server knows";
+  Engine::SkipSteppedClock(600);
+  EXPECT_EQ(signUp("10.0.0.1").Status, 201);
+  EXPECT_EQ(signUp("10.0.0.1").Status, 429);
+}
+
 TEST_F(AccountsTest, ASocialAccountLeadsASecondDeviceToTheSamePlayer) {
   const char* query =
       "mutation LeaderboardAction($type: String!, $fbID: String, $userID: String, $accessToken: String, "

@@ -16,10 +16,10 @@ using Members = Engine::JsonValue::Members;
 
 constexpr double SecondsAfterAWrongPassword = 1;  // so that guessing takes long, but only for the guesser
 
-// An address can sign up many players at once, and then one in ten seconds. Otherwise one person could fill the
+// An address can sign up a school at once, and then one player in ten minutes. Otherwise one person could fill the
 // disk, because each player may store something.
-constexpr int MostSignUps = 5000;
-constexpr std::chrono::seconds SignUpPause(10);
+constexpr int MostSignUps = 100;
+constexpr std::chrono::seconds SignUpPause = std::chrono::minutes(10);
 struct SignUpLimits {
   std::map<std::string, Engine::DateTime> UsedUntil;  // by address
 };
@@ -53,7 +53,7 @@ const Endpoint SignUp("POST", "/sign-up", [](Call& call, const Engine::HttpReque
   const Engine::DateTime latest = call.Now + (MostSignUps + 1) * SignUpPause;  // unless the clock was ahead
   std::erase_if(limits, [&](const auto& limit) { return limit.second <= call.Now || limit.second > latest; });
   Engine::DateTime& usedUntil = limits.try_emplace(request.ClientAddress, call.Now).first->second;
-  if (usedUntil > call.Now + MostSignUps * SignUpPause) return Engine::HttpAnswer{.Status = 429};
+  if (usedUntil >= call.Now + MostSignUps * SignUpPause) return Engine::HttpAnswer{.Status = 429};
   const std::string password = AddPassword(call, id);
   usedUntil += SignUpPause;
   call.Records.Put(id, Player{.Country = CountryOf(call)});
