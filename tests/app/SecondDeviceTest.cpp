@@ -65,6 +65,13 @@ class SecondDeviceTest : public DevicesTest {
     std::dynamic_pointer_cast<Server::Host>(Engine::Http::Current().HostOf(Address))->RunCommand("answer " + fault);
   }
 
+  // Puts the server's data aside under a name, and starts it with other data or, without a name, with none.
+  void UseServerFolder(const char* present, const std::string& next) {
+    World.reset();
+    std::filesystem::rename(_root / "server", _root / present);
+    if (!next.empty()) std::filesystem::rename(_root / next, _root / "server");
+  }
+
   // Takes every gift that the player can have once.
   void TakeGifts() {
     GlobalSaveData::SetLevelForDebug(60);  // unlocks the super powers
@@ -348,6 +355,93 @@ TEST_F(SecondDeviceTest, ARestoredServerTakesNothingFromEitherDevice) {
   }
 }
 
+// Somebody has started the server with an empty folder, and finds the right one later.
+TEST_F(SecondDeviceTest, AServerThatLosesItsDataForAWhileHasTheSamePlayerAllTheTime) {
+  const std::string code = StartFirstDevice(), player = UserUtils::UserId();
+  const auto join = [&](const char* device) {
+    ASSERT_TRUE(Start(device));
+    LogIn(code);
+    Exchange();
+    EXPECT_EQ(UserUtils::UserId(), player) << device;
+  };
+  ASSERT_TRUE(Start("first"));
+  GlobalSaveData::SetLevelForDebug(30);
+  Earn(1000);
+  Exchange();
+  GlobalSaveData::SetUsername("Ann");
+  TeamManager::Instance()->CreateMyTeam("1", "Knots", "", true, 0, {});
+  Exchange();
+  join("second");
+  Spend(400);
+  Exchange();
+  int gold = GlobalSaveData::PlayerGold();
+  const auto play = [&](const char* device, bool hasTeam) {
+    SCOPED_TRACE(device);
+    ASSERT_TRUE(Start(device));
+    Earn(70);
+    Exchange();
+    EXPECT_EQ(UserUtils::UserId(), player);
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), gold += 70);
+    EXPECT_EQ(GlobalSaveData::Username(), "Ann");
+    EXPECT_EQ(Owned(), OnServer());
+    EXPECT_EQ(TeamManager::MyPlayerTeamData() != nullptr, hasTeam);
+  };
+  UseServerFolder("lost", "");
+  for (const char* device : {"second", "first"}) play(device, false);
+  join("third");
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold);
+  UseServerFolder("interim", "lost");
+  for (const char* device : {"first", "third", "second", "first"}) play(device, true);
+}
+
+TEST_F(SecondDeviceTest, ARunningGameTellsAnEmptiedServerEverything) {
+  const std::string code = StartFirstDevice(), player = UserUtils::UserId();
+  GlobalSaveData::SetUsername("Ann");
+  Exchange();
+  Engine::Http::Current().SetHost(Address, nullptr);
+  std::filesystem::remove_all(_root / "server");
+  Engine::Http::Current().SetHost(Address, std::make_shared<Server::Host>(_root / "server"));
+  Earn(5);
+  Exchange();
+  ASSERT_TRUE(Start("second"));
+  LogIn(code);
+  Exchange();
+  EXPECT_EQ(UserUtils::UserId(), player);
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1005);
+  EXPECT_EQ(GlobalSaveData::Username(), "Ann");
+}
+
+// Accounts of older servers have no secret.
+TEST_F(SecondDeviceTest, AnAccountWithoutASecretIsFoundAgainWithWhatWasWonMeanwhile) {
+  ASSERT_TRUE(Start("neighbour"));  // has the first id, which a scripted server repeats
+  ASSERT_TRUE(Start("first"));
+  const std::string player = UserUtils::UserId();
+  BackendAccounts::ByServer[Address].secret.clear();
+  Earn(500);
+  Exchange();
+  SaveManager::SaveAll();
+  UseServerFolder("lost", "");
+  std::string substitute;
+  for (int start = 0; start < 2; ++start) {
+    ASSERT_TRUE(Start("first"));
+    if (start == 0) substitute = UserUtils::UserId();
+    EXPECT_NE(UserUtils::UserId(), player);
+    EXPECT_EQ(UserUtils::UserId(), substitute);
+    GlobalSaveData::IncrementLevel();
+    Earn(100);
+    Exchange();
+    EXPECT_EQ(Owned(), OnServer());
+  }
+  UseServerFolder("interim", "lost");
+  for (int start = 0; start < 2; ++start) {
+    ASSERT_TRUE(Start("first"));
+    EXPECT_EQ(UserUtils::UserId(), player);
+    EXPECT_EQ(GlobalSaveData::Level(), 3);
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), 1700);
+    EXPECT_EQ(Owned(), OnServer());
+  }
+}
+
 TEST_F(SecondDeviceTest, AWonRaceKeepsItsPrizeWhileTheOtherDeviceIsInTheNextWeek) {
   Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 3) + std::chrono::hours(10));
   ASSERT_TRUE(Start("first"));
@@ -559,6 +653,16 @@ TEST_F(SecondDeviceTest, AnEndedSeasonHasTheStepsOfBothDevices) {
   const auto& steps = Saved::PreviousJourneyPassEventData->journeyPassEventStepDatas;
   EXPECT_TRUE(steps[0].freeRewardsAreCollected);
   EXPECT_EQ(steps[1].collectedPoint, 4);
+
+  // Another device has collected more of it meanwhile, and has it among the older ones.
+  JourneyPassEventData collected = season(5, 6, true);
+  collected.journeyPassEventStepDatas[1].freeRewardsAreCollected = true;
+  Saved::DroppedSeasons = {collected};
+  Saved::OnRestored();
+  EXPECT_FALSE(Saved::PreviousJourneyPassEventData) << "nothing is left to collect";
+  ASSERT_EQ(Saved::DroppedSeasons.size(), 1u);
+  EXPECT_EQ(Saved::DroppedSeasons[0].journeyPassEventStepDatas[1].collectedPoint, 6);
+  Saved::DroppedSeasons.clear();
   Saved::PreviousJourneyPassEventData.reset();
 }
 

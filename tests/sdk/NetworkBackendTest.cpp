@@ -4,6 +4,7 @@
 #include "engine/input/Touches.h"
 #include "sdk/backend/BackendAccounts.h"
 #include "sdk/backend/BackendServers.h"
+#include "sdk/backend/LeaderboardRecords.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
@@ -131,6 +132,21 @@ TEST_F(NetworkBackendTest, AnExpiredTokenIsRenewedAndTheRequestRepeatedOnce) {
   EXPECT_EQ(UserUtils::UserId(), "player-2");
   AskForRank();
   EXPECT_THAT(ResultsAfter(0.5), ElementsAre("3"));
+}
+
+TEST_F(NetworkBackendTest, TheGameOfAnotherPlayerIsOpenedOnlyWithAUsableAccount) {
+  StartGame();
+  Server->Passwords["player-7"] = "right";
+  for (const char* password : {"wrong", "right"}) {
+    Server->NextAnswer = Engine::Format(
+        R"({"data": {"leaderboardAction": "{\"statusCode\": 0, \"user_id\": \"player-7\", \"password\": \"{}\"}"}})",
+        password);
+    Backend().ConnectFacebook(
+        "ann", {}, {this, [this](bool isLinked, const auto&) { Results.push_back(isLinked ? "linked" : "failed"); }});
+    const bool isUsable = password == std::string("right");
+    EXPECT_THAT(ResultsAfter(20), ElementsAre(isUsable ? "linked" : "failed"));
+    EXPECT_EQ(UserUtils::UserId(), isUsable ? "player-7" : "player-1");
+  }
 }
 
 TEST_F(NetworkBackendTest, TwoGamesThatPlayTheSameScriptSendDifferentRequests) {

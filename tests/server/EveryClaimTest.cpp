@@ -35,7 +35,8 @@ const Server::Operation GiveToTeam("testGiveToTeam", [](Server::Call& call) {
   const Engine::JsonValue reward = Engine::JsonValue::Members{{"key", "coin"}, {"value", 1}, {"count", 50}};
   Server::TeamChat chat(call);
   for (const Server::TeamMessage& other : chat.Page(team, 100))  // requests for lives can push it out of view
-    call.Records.Remove<Server::TeamMessage>(other.msg_id);
+    if (other.message_type != Server::TeamMessageTypes::Gift)    // the game may show that of another mate already
+      call.Records.Remove<Server::TeamMessage>(other.msg_id);
   chat.PostGift(team, MateOf(call, team), reward, Server::Teams(call).Now());
   return true;
 });

@@ -261,7 +261,7 @@ TEST_F(FrameworkTest, AFullDiskFailsOnlyWhatIsWritten) {
   const auto fail = [] { throw Engine::SqlError(nullptr, SQLITE_IOERR); };
   EXPECT_THROW(Backend->Run(call, fail), Engine::SqlError);
   EXPECT_EQ(Post("/sign-up", JsonValue::EmptyObject()).Status, 201);
-  EXPECT_LT(WatchedDisk::BytesRead, std::ssize(text));
+  EXPECT_LT(WatchedDisk::BytesRead, 2 * std::ssize(text)) << "a search may compare its key with that of the text";
   Backend.reset();  // before the disk
 }
 

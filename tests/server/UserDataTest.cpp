@@ -50,23 +50,26 @@ TEST_F(UserDataTest, AClaimCountsForTheFirstDeviceThatReportsIt) {
   EXPECT_EQ(UserData(), R"({"coin":"103","star":"2"})");
 }
 
-// Two devices have played since the backup from which the server was restored.
+// Its player's devices have played since the backup from which the server was restored, or it has lost everything.
 TEST_F(UserDataTest, ARestoredServerLearnsFromTheDevicesWhatItLacks) {
   const char* backup = R"([{"device": "phone", "number": 1, "key": "coin", "value": 1, "count": 1000}])";
   const char* phone = R"([{"device": "phone", "number": 2, "key": "coin", "value": 1, "count": -300},
                           {"device": "phone", "number": 3, "key": "levelv2", "value": 9, "count": 1}])";
   const char* tablet = R"([{"device": "tablet", "number": 7, "key": "coin", "value": 1, "count": 50},
                            {"device": "tablet", "number": 8, "key": "healthTimer", "value": 60, "time": 1000, "count": 1}])";
-  for (const char* events : {backup, phone, tablet}) Sync(events);
+  const char* laptop = R"([{"device": "laptop", "number": 3, "key": "coin", "value": 1, "count": -20}])";
+  for (const char* events : {backup, phone, tablet, laptop}) Sync(events);
   const std::string before = UserData();
   const std::string known =
       ToText(Ann.Send(SyncEvents, JsonValue::Members{{"events", "[]"}})["counted"]);  // by one of them
 
-  Player restored(*this);
-  restored.Send(SyncEvents, JsonValue::Members{{"events", backup}});
-  for (const char* events : {"[]", phone})  // the second device sends again what it has no answer for
-    restored.Send(SyncEvents, JsonValue::Members{{"events", events}, {"counted", known}});
-  EXPECT_EQ(ToText(restored.Send(GetUserData)), before);
+  for (const char* left : {backup, "[]"}) {
+    Player restored(*this);
+    restored.Send(SyncEvents, JsonValue::Members{{"events", left}});
+    for (const char* events : {"[]", phone})  // the second device sends again what it has no answer for
+      restored.Send(SyncEvents, JsonValue::Members{{"events", events}, {"counted", known}});
+    EXPECT_EQ(ToText(restored.Send(GetUserData)), before) << left;
+  }
 }
 
 // The server was restored to a time before the claim was counted, and both devices have granted it.

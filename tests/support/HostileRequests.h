@@ -85,6 +85,7 @@ inline std::vector<HostileRequest> HostileRequests(const std::string& playerId) 
        .Body = ToText(Members{{"user_id", playerId}, {"password", large}}),
        .Status = 413},
       {.Name = "SignUp", .Path = "/sign-up", .Body = "{}", .Status = 201},
+      {.Name = "SignUpAgain", .Path = "/sign-up", .Body = R"({"secret": "known"})", .Status = 201},
       {.Name = "LargeEvent", .Path = "/analytics/stream", .Body = large, .Status = 413},
       {.Name = "Boards", .Body = push("leaderboardAction(action: \"playerLeaderboardWorld\", page: 1)")},
       {.Name = "SearchTeams", .Body = push("getTeamSearch(s: \"\")")},

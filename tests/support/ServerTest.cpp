@@ -29,6 +29,7 @@ ServerTest::Player::Player(ServerTest& test) : _test(test) {
   const JsonValue answer = Parse(test.Post("/sign-up", JsonValue::EmptyObject()).Body);
   Id = *answer["user_id"].AsText();
   Password = *answer["password"].AsText();
+  Secret = *answer["secret"].AsText();
   Token = *answer["token"].AsText();
 }
 

@@ -23,7 +23,7 @@ class ServerTest : public EngineTest {
     // Opens a WebSocket connection and subscribes. The messages appear in Received.
     void Subscribe(const std::string& query, Engine::JsonValue variables = {});
 
-    std::string Id, Password, Token;
+    std::string Id, Password, Secret, Token;
     std::string ErrorType;  // of the last response
     std::vector<Engine::JsonValue> Received;
 

@@ -35,6 +35,17 @@ void ConnectionList::Entry::Use() {
   others.splice(others.end(), others, _place);
 }
 
+void ConnectionList::Entry::Belong(const std::string& address) {
+  const auto all = _all.lock();
+  if (!all || _client->Address == address) return;
+  const std::size_t bytes = _bytes;
+  all->Count(*this, 0);
+  Client& before = *std::exchange(_client, &all->_clients.try_emplace(address, Client{address}).first->second);
+  _client->Entries.splice(_client->Entries.end(), before.Entries, _place);
+  all->Count(*this, bytes);
+  if (before.Entries.empty()) all->_clients.erase(std::string(before.Address));
+}
+
 void ConnectionList::Entry::Hold(std::size_t bytes) {
   const auto all = _all.lock();
   if (!all) return;

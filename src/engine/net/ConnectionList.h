@@ -21,7 +21,8 @@ class ConnectionList : public std::enable_shared_from_this<ConnectionList> {
   class Entry {
    public:
     ~Entry();
-    void Use();  // something was sent or received
+    void Use();                               // something was sent or received
+    void Belong(const std::string& address);  // from now on the client has another address
     // How large the request or the answers are that are on their way. Small ones do not count, because the number of
     // connections limits them.
     void Hold(std::size_t bytes);

@@ -34,8 +34,8 @@ struct HttpRequest {
   std::filesystem::path Download;       // if set, the body of a successful response replaces this file
   std::optional<HttpSignature> Signature;
   bool CarriesNothing = false;  // such as a ping, which may go to any server without encryption
-  // The IP address that a NetListener got the request from. Of IPv6 only the network, because each client can use all
-  // addresses in it.
+  // The IP address that a NetListener got the request from, or that of the visitor for whom a proxy on this machine has
+  // sent it. Of IPv6 only the network, because each client can use all addresses in it.
   std::string ClientAddress;
 };
 

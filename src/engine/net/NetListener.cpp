@@ -11,6 +11,7 @@
 #include <boost/beast/websocket/rfc6455.hpp>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/net/ConnectionList.h"
 #include "engine/net/SocketLink.h"
 
@@ -45,10 +46,7 @@ std::size_t ConnectionsWithin(std::size_t most) {
   return std::min<std::size_t>(most, files.rlim_cur > 2 * otherFiles ? files.rlim_cur - otherFiles : otherFiles);
 }
 
-std::string AddressOf(const tcp::socket& socket) {
-  Error error;
-  const asio::ip::address address = socket.remote_endpoint(error).address();
-  if (error) return {};
+std::string NameOf(const asio::ip::address& address) {
   if (address.is_v4()) return address.to_string();
   if (address.to_v6().is_v4_mapped())
     return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6()).to_string();
@@ -57,17 +55,38 @@ std::string AddressOf(const tcp::socket& socket) {
   return asio::ip::make_address_v6(network).to_string();
 }
 
+// The client at the other end, which may be a proxy on this machine.
+struct Sender {
+  explicit Sender(const tcp::socket& socket) {
+    Error error;
+    const asio::ip::address address = socket.remote_endpoint(error).address();
+    if (error) return;
+    Address = NameOf(address);
+    IsOnThisMachine = address == socket.local_endpoint(error).address() || Address.starts_with("127.");
+  }
+  std::string Address;
+  bool IsOnThisMachine = false;
+};
+
+// The address of a proxy's visitor. The proxy has added it to what the visitor himself may have sent, so only the last
+// one is true. Returns an empty text if there is none.
+std::string VisitorOf(const http::fields& headers) {
+  std::string_view last;
+  const auto [begin, end] = headers.equal_range("X-Forwarded-For");
+  for (auto header = begin; header != end; ++header) last = header->value();
+  Error error;
+  const auto address = asio::ip::make_address(Trim(last.substr(last.rfind(',') + 1)), error);
+  return error ? "" : NameOf(address);
+}
+
 // A client's connection. It answers one request after the other, until it becomes a WebSocket or ends.
 class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
  public:
   HttpConnection(tcp::socket socket, Shared& shared)
-      : _shared(shared),
-        _clientAddress(AddressOf(socket)),
-        _stream(std::move(socket)),
-        _timer(_stream.get_executor()) {}
+      : _shared(shared), _sender(socket), _stream(std::move(socket)), _timer(_stream.get_executor()) {}
 
   void Start() {
-    _entry = _shared.Connections->Add(_clientAddress, [connection = weak_from_this()] {
+    _entry = _shared.Connections->Add(_sender.Address, [connection = weak_from_this()] {
       if (const auto open = connection.lock()) open->Close();
     });
     if (!_shared.Tls) return ReadNext();
@@ -91,6 +110,10 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
   }
 
   void ReadBody() {
+    // A proxy may send the requests of several visitors over the same connection.
+    const std::string visitor = _sender.IsOnThisMachine ? VisitorOf(_parser->get()) : "";
+    _clientAddress = visitor.empty() ? _sender.Address : visitor;
+    _entry->Belong(_clientAddress);
     if (_parser->chunked()) return Refuse(http::status::length_required);  // small chunks would take much time
     const std::size_t size = _parser->content_length().value_or(0);
     _entry->Use();
@@ -218,7 +241,8 @@ class HttpConnection : public std::enable_shared_from_this<HttpConnection> {
   }
 
   Shared& _shared;
-  const std::string _clientAddress;
+  const Sender _sender;
+  std::string _clientAddress;  // of the present request
   std::unique_ptr<ConnectionList::Entry> _entry;
   NetStream _stream;
   asio::steady_timer _timer;

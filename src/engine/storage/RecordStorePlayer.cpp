@@ -105,7 +105,7 @@ void PlayerRecordStore::Write(StoredRecords records, Action<> done, StoredRecord
 }
 
 void PlayerRecordStore::CheckRemote() {
-  if (std::exchange(_isCheckingRemote, true)) return;
+  if (!_transport || std::exchange(_isCheckingRemote, true)) return;
   _transport->Load({this, [this](bool isRead, StoredRecords remote) {
                       _isCheckingRemote = false;
                       if (!isRead) return;

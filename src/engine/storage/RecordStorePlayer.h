@@ -32,6 +32,7 @@ class PlayerRecordStore : public Tracked {
   StoredRecord Load(const std::string& record);
 
   Event<> ChangedElsewhere;  // also raised soon after opening, for changes made while this device was off
+  void CheckRemote();
   bool IsCheckingRemote() const { return _isCheckingRemote; }
   // Whether there are changes that Restore has yet to merge, or may be.
   bool MayHaveNews() const { return _hasNews || _isCheckingRemote || (_transport && _transport->MayHaveChanged()); }
@@ -43,7 +44,6 @@ class PlayerRecordStore : public Tracked {
  private:
   void Write(StoredRecords records, Action<> done = {}, StoredRecords ofDevice = {});
   void AnnotateUnsent();
-  void CheckRemote();
   StoredRecord Merge(const std::string& record) const;
   StoredRecords FindNews() const;
   StoredRecords FindUnsent() const;

@@ -101,6 +101,8 @@ class BackendServiceManager {
                        const Engine::Action<bool, ConnectToFacebook>& callback,
                        const std::optional<Engine::Cancellation>& cancellation = {},
                        const std::string& agreedOwner = {});
+  // False after the sign-up, also to a backend that had lost the player.
+  static bool IsSocialAccountLinked();
   // The level of the game that was played on this device before it switched to another player. 0: there is none.
   virtual int LevelOfLeftGame() const { return 0; }
   virtual void ReturnToLeftGame() {}
@@ -111,7 +113,8 @@ class BackendServiceManager {
                                  const std::optional<Engine::Cancellation>& cancellation = {});
 
  protected:
-  virtual void SwitchAccount(const BackendAccount& /*account*/, const Engine::Action<>& done) { done(); }
+  // `done` receives whether the backend lets the player in as this account. Otherwise nothing changes.
+  virtual void SwitchAccount(const BackendAccount& /*account*/, const Engine::Action<bool>& done) { done(true); }
   // The transport. It responds once, unless the query's Cancellation is set before.
   virtual void Post(const BackendQuery& /*query*/, const Engine::Action<BackendResponse>& onResponse) {
     onResponse(BackendResponse::Failure(BackendResponse::ConnectionError));

@@ -22,11 +22,15 @@ const SaveDefinitionClass<BackendAccounts> accountsSaved;
 constexpr int Refused = 401;
 constexpr double SignInTimeout = 8;  // seconds
 
-// The response to a sign-up, which has all members, or to a sign-in, which has no user id and password.
+// The response to a sign-up, which has all members, or to a sign-in, which has only the token.
 struct SignInResult {
-  std::string user_id, password, token;
-  BOOST_DESCRIBE_CLASS(SignInResult, (), (user_id, password, token), (), ())
+  std::string user_id, password, secret, token;
+  BOOST_DESCRIBE_CLASS(SignInResult, (), (user_id, password, secret, token), (), ())
 };
+
+JsonValue CredentialsOf(const BackendAccount& account) {
+  return JsonValue::Members{{"user_id", account.userId}, {"password", account.password}};
+}
 
 // What the backend answered, without its texts, which may hold credentials.
 std::string Describe(const HttpAnswer& answer) {
@@ -100,31 +104,53 @@ void BackendSession::SignIn() {
   _isSigningIn = true;
   const auto known = BackendAccounts::ByServer.find(_server.address);
   if (known == BackendAccounts::ByServer.end()) return SignUp();
-  const BackendAccount& account = known->second;
-  SendSignIn("/sign-in", JsonValue::Members{{"user_id", account.userId}, {"password", account.password}},
-             &BackendSession::ReadSignIn);
+  // Where the present account is unknown, the server may have got back the data with the one that it stands in for.
+  std::vector<BackendAccount> accounts{known->second};
+  std::ranges::copy_if(ReplacedAccounts(), std::back_inserter(accounts),
+                       [&](const BackendAccount& each) { return each.successor == known->second.userId; });
+  SignInAsFirstKnown(std::move(accounts));
 }
 
+void BackendSession::SignInAsFirstKnown(std::vector<BackendAccount> accounts) {
+  const BackendAccount account = accounts.front();
+  accounts.erase(accounts.begin());
+  SendSignIn("/sign-in", CredentialsOf(account), [=, this](const HttpAnswer& answer) {
+    if (answer.Status != Refused) return ReadSignIn(answer, account);
+    accounts.empty() ? SignUp() : SignInAsFirstKnown(accounts);
+  });
+}
+
+// With the secret of an earlier sign-up, a server that has lost the player takes him back under the same id.
 void BackendSession::SignUp() {
   const std::string& country = UserUtilsSave::CountryCode;
-  SendSignIn("/sign-up",
-             JsonValue::Members{{"platform", DeviceUtils::GetDevicePlatform()},
-                                {"appVersion", Engine::DeviceFacts::Version},
-                                {"country", country.empty() ? UserUtils::GetLocaleCountry() : country},
-                                {"language", UserUtils::GetLocaleLanguage()}},
-             &BackendSession::ReadSignUp);
+  JsonValue body = JsonValue::Members{{"platform", DeviceUtils::GetDevicePlatform()},
+                                      {"appVersion", Engine::DeviceFacts::Version},
+                                      {"country", country.empty() ? UserUtils::GetLocaleCountry() : country},
+                                      {"language", UserUtils::GetLocaleLanguage()}};
+  const auto known = BackendAccounts::ByServer.find(_server.address);
+  if (known != BackendAccounts::ByServer.end() && !known->second.secret.empty())
+    body.Set("secret", known->second.secret);
+  SendSignIn("/sign-up", body, [this](const HttpAnswer& answer) { ReadSignUp(answer); });
 }
 
-void BackendSession::SendSignIn(const std::string& path, const JsonValue& body,
-                                void (BackendSession::*onAnswer)(const HttpAnswer&)) {
+void BackendSession::Send(const std::string& path, const JsonValue& body, const Engine::Action<HttpAnswer>& onAnswer) {
   Engine::Http::Current().Send({.Method = "POST",
                                 .Address = _server.address + path,
                                 .Headers = {{"Content-Type", "application/json"}},
                                 .Body = ToText(body),
                                 .Timeout = SignInTimeout},
-                               {this, [=, this, accountChanges = _accountChanges](const HttpAnswer& answer) {
-                                  if (accountChanges == _accountChanges) (this->*onAnswer)(answer);
-                                }});
+                               onAnswer);
+}
+
+void BackendSession::SendSignIn(const std::string& path, const JsonValue& body,
+                                const std::function<void(const HttpAnswer&)>& onAnswer) {
+  Send(path, body, {this, [=, this, accountChanges = _accountChanges](const HttpAnswer& answer) {
+                      if (accountChanges == _accountChanges) onAnswer(answer);
+                    }});
+}
+
+void BackendSession::Check(const BackendAccount& account, const Engine::Action<bool>& done) {
+  Send("/sign-in", CredentialsOf(account), {this, [done](const HttpAnswer& answer) { done(answer.IsSuccess()); }});
 }
 
 void BackendSession::ReadSignUp(const HttpAnswer& answer) {
@@ -135,21 +161,28 @@ void BackendSession::ReadSignUp(const HttpAnswer& answer) {
     SDKLog::Warning(Format("The backend refuses the sign-up: {0}", Describe(answer)));
     return EndSignIn({});
   }
-  SetAccount({result.user_id, result.password});
-  OnSignedUp.Raise();
-  EndSignIn(result.token);
-}
-
-void BackendSession::ReadSignIn(const HttpAnswer& answer) {
-  if (answer.Status == Refused) {
+  BackendAccount& before = BackendAccounts::ByServer[_server.address];
+  const bool isNew = before.userId != result.user_id;
+  if (isNew && !before.userId.empty()) {
     SDKLog::Warning("The backend does not know this player any more. A new account replaces the old one.");
     TellPlayer("Backend/NewAccount");
-    return SignUp();
+    for (BackendAccount& lost : BackendAccounts::Replaced[_server.address])
+      if (lost.successor == before.userId) lost.successor = result.user_id;
+    before.successor = result.user_id;
   }
+  SetAccount({result.user_id, result.password, result.secret});
+  if (isNew) OnSignedUp.Raise();
+  EndSignIn(result.token);
+  if (!isNew) SaveManager::CheckElsewhere();  // the backend may have lost the saves as well
+}
+
+void BackendSession::ReadSignIn(const HttpAnswer& answer, const BackendAccount& account) {
   SignInResult result;
   std::string error;
   if (!answer.IsSuccess() || !Engine::ReadJson(answer.Body, result, error))
     SDKLog::Warning(Format("The backend refuses the sign-in: {0}", Describe(answer)));
+  else if (account.userId != BackendAccounts::ByServer[_server.address].userId)
+    SetAccount(account);
   EndSignIn(result.token);
 }
 
@@ -168,12 +201,12 @@ void BackendSession::EndSignIn(const std::string& token) {
 
 // A replaced account is kept: its password is known nowhere else, and its progress would be lost.
 void BackendSession::SetAccount(const BackendAccount& account) {
-  ++_accountChanges;
   BackendAccount& current = BackendAccounts::ByServer[_server.address];
+  if (current.userId != account.userId) ++_accountChanges;
   std::vector<BackendAccount>& replaced = BackendAccounts::Replaced[_server.address];
   if (!current.userId.empty()) replaced.push_back(current);
   std::erase_if(replaced, [&](const BackendAccount& each) { return each.userId == account.userId; });
-  current = {account.userId, account.password};
+  current = {account.userId, account.password, account.secret};
   SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
 }
 

@@ -18,11 +18,13 @@ class BackendSession : public Engine::Tracked {
 
   bool IsAuthorized() const { return !_token.empty(); }
   const std::string& Token() const { return _token; }
-  Engine::Event<> OnSignedUp;  // there is a new account, which is still empty
+  Engine::Event<> OnSignedUp;  // there is an account with a new id, which is still empty
   Engine::Event<> OnAuthorized;
   // Replaces a token that the server has refused. `done` receives whether there is a new one.
   void Renew(const std::string& refusedToken, const Engine::Action<bool>& done);
 
+  // Finds out whether the player can sign in as somebody else.
+  void Check(const BackendAccount& account, const Engine::Action<bool>& done);
   // Continues as another player, who already has an account. With a level above 1, the player can return to the present
   // game.
   void UseAccount(const BackendAccount& account, int presentLevel = 0);
@@ -37,11 +39,14 @@ class BackendSession : public Engine::Tracked {
  private:
   void Choose(const BackendServer& server);
   void SignIn();
+  void SignInAsFirstKnown(std::vector<BackendAccount> accounts);
   void SignUp();
+  void Send(const std::string& path, const Engine::JsonValue& body, const Engine::Action<Engine::HttpAnswer>& onAnswer);
+  // The answer is ignored if the account has changed meanwhile.
   void SendSignIn(const std::string& path, const Engine::JsonValue& body,
-                  void (BackendSession::*onAnswer)(const Engine::HttpAnswer&));
+                  const std::function<void(const Engine::HttpAnswer&)>& onAnswer);
   void ReadSignUp(const Engine::HttpAnswer& answer);
-  void ReadSignIn(const Engine::HttpAnswer& answer);
+  void ReadSignIn(const Engine::HttpAnswer& answer, const BackendAccount& account);
   void SetAccount(const BackendAccount& account);
   void EndSignIn(const std::string& token);
   void PostOnce(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse, bool isRepetition);

@@ -63,6 +63,7 @@ struct EconomySync::Answer {
 EconomySync::EconomySync(BackendServiceManager& backend, BackendSession& session)
     : _backend(backend), _session(session), _place(PlaceOfSaves()) {
   _session.OnSignedUp.Add(this, &EconomySync::OnSignedUp);
+  _session.OnAuthorized.Add(this, [this] { _isFetchWanted |= !UserData(); });
   Engine::Loop::Current().In(Engine::Phase::Application).Add(this, &EconomySync::Continue);
 }
 
@@ -85,10 +86,15 @@ EconomyLedger& EconomySync::Ledger(const std::string& player) {
   return ledger;
 }
 
-// The progress moves along when the player changes the server, so each server hears of every change in the end.
+// The progress moves along when the player changes the server, so each server hears of every change in the end. So does
+// one that has lost the player's account and gets it back.
 void EconomySync::Record(EconomyEvent event) {
   event.time = Now();
-  for (const auto& [address, account] : BackendAccounts::ByServer) Ledger(address + " " + account.userId).Append(event);
+  for (const auto& [address, account] : BackendAccounts::ByServer) {
+    Ledger(address + " " + account.userId).Append(event);
+    for (const BackendAccount& lost : BackendAccounts::Replaced[address])
+      if (lost.successor == account.userId) Ledger(address + " " + lost.userId).Append(event);
+  }
   if (_userData.contains(event.key)) EconomyLedger::Apply(event, _userData);
   _hasChanges = true;
   Save();

@@ -30,9 +30,9 @@ struct LeaderboardFriendsData {
 // belongs to another player and this one has not agreed to switch, there are only the owner and his level.
 struct ConnectToFacebook {
   int statusCode = -1;
-  std::string statusMsg, user_id, password, owner;
+  std::string statusMsg, user_id, password, secret, owner;
   int level = 0;
-  BOOST_DESCRIBE_CLASS(ConnectToFacebook, (), (statusCode, statusMsg, user_id, password, owner, level), (), ())
+  BOOST_DESCRIBE_CLASS(ConnectToFacebook, (), (statusCode, statusMsg, user_id, password, secret, owner, level), (), ())
 };
 
 // The answer to sending the player's social friends.

@@ -91,8 +91,12 @@ void NetworkBackend::RequestIAPInfoUpdate(const std::string& placements) {
                                  {.Timeout = Timeout});
 }
 
-void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::Action<>& done) {
-  Switch(account, _economy.Level(), done);
+void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::Action<bool>& done) {
+  const auto onChecked = [=, this](bool isUsable) {
+    if (!isUsable) return done(false);
+    Switch(account, _economy.Level(), {this, [done] { done(true); }});
+  };
+  _session.Check(account, {this, onChecked});
 }
 
 void NetworkBackend::Switch(const BackendAccount& account, int presentLevel, const Engine::Action<>& done) {

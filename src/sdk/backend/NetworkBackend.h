@@ -38,7 +38,7 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
   void SetUsername(const std::string& username, const UsernameAnswer& onComplete = {}) override;
 
  protected:
-  void SwitchAccount(const BackendAccount& account, const Engine::Action<>& done) override;
+  void SwitchAccount(const BackendAccount& account, const Engine::Action<bool>& done) override;
   void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) override;
 
  private:

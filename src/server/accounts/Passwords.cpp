@@ -5,26 +5,13 @@
 #include "engine/data/Bytes.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Record.h"
+#include "server/core/Account.h"
 
 namespace Server {
 
 namespace {
 
 constexpr std::size_t MostPasswords = 5;  // those that were not used for the longest time are dropped
-
-struct Password {
-  std::string Salt, Hash;  // in Base64
-  // Two bytes of a fast hash. They refuse nearly every wrong password at once, and are no help in guessing the 24
-  // random bytes of a right one. Older passwords have none.
-  std::string Check;
-  BOOST_DESCRIBE_CLASS(Password, (), (Salt, Hash, Check), (), ())
-};
-
-struct Account {
-  static constexpr auto Table = "accounts";
-  std::vector<Password> Passwords;  // the last used first
-  BOOST_DESCRIBE_CLASS(Account, (), (Passwords), (), ())
-};
 
 std::string HashOf(const std::string& password, const std::string& salt) {
   return Engine::ToBase64(Engine::PasswordHash(password, Engine::FromBase64(salt).value()));

@@ -9,7 +9,8 @@ namespace Server {
 struct SocialAccount {
   static constexpr auto Table = "social_accounts";
   std::string PlayerId;
-  BOOST_DESCRIBE_CLASS(SocialAccount, (), (PlayerId), (), ())
+  std::string Secret;  // of the player, sealed for devices that know the access token; empty if none has told it
+  BOOST_DESCRIBE_CLASS(SocialAccount, (), (PlayerId, Secret), (), ())
 };
 
 }  // namespace Server

@@ -9,7 +9,7 @@ namespace Server {
 
 namespace {
 
-// How many ids have been given out.
+// How many secrets a scripted run has made.
 struct IdCounter {
   static constexpr auto Table = "id_counter";
   std::int64_t Count = 0;
@@ -35,13 +35,18 @@ std::size_t EndOfText(std::string_view json, std::size_t begin) {
 
 }  // namespace
 
-// Ids repeat with the seed, so that a scripted run always meets the same world.
-std::string Call::NewId() {
+// A count alone would come again after a backup was restored. Only a scripted run repeats its secrets, and with them
+// its ids, so that it always meets the same world.
+std::string Call::NewSecret() {
+  if (!Engine::Time::IsStepped()) return Engine::ToBase64(Engine::RandomBytes(32));
   auto counter = Records.Get<IdCounter>("");
   ++counter.Count;
   Records.Put("", counter);
-  std::string id =
-      Engine::ToHex(Engine::Sha256(Engine::Format("{} {}", IdentityOf(Records).Seed, counter.Count))).substr(0, 32);
+  return Engine::ToBase64(Engine::Sha256(Engine::Format("{} {}", IdentityOf(Records).Seed, counter.Count)));
+}
+
+std::string IdOf(std::string_view secret) {
+  std::string id = Engine::ToHex(Engine::Sha256(Engine::Format("knotwell id {}", secret))).substr(0, 32);
   id[12] = '4';  // a UUID of version 4, as the analytics require
   id[16] = "89ab"[id[16] % 4];
   for (const int place : {8, 13, 18, 23}) id.insert(place, 1, '-');

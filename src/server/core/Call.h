@@ -13,6 +13,10 @@
 
 namespace Server {
 
+// The id that follows from a secret. Whoever has the secret can prove that the id is his, even to a server that has
+// lost it.
+std::string IdOf(std::string_view secret);
+
 // One request and what is needed to answer it. Everything it changes becomes valid together, or not at all if the
 // answering function throws.
 class Call {
@@ -61,7 +65,8 @@ class Call {
   // The current or last run of the event in assets/server/<name>.json.
   EventRun Event(const std::string& name) { return CurrentRun(Records, name, Now); }
 
-  std::string NewId();
+  std::string NewId() { return IdOf(NewSecret()); }
+  std::string NewSecret();
   // A generator that depends only on the server's seed and the subject: the same rival progresses in the same way in
   // every request.
   Engine::RandomSource RandomFor(std::string_view subject);

@@ -4,6 +4,7 @@
 #include "engine/data/Bytes.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/Record.h"
+#include "server/core/Account.h"
 #include "server/core/Identity.h"
 
 namespace Server {
@@ -33,6 +34,8 @@ std::optional<std::string> PlayerOfToken(Store& records, std::string_view token,
   TokenContent content;
   std::string error;
   if (!text || !Engine::ReadJson(*text, content, error) || content.Expires <= now) return std::nullopt;
+  // One who has joined after the backup that this server was restored from has to prove who he is.
+  if (!records.Find<Account>(content.PlayerId)) return std::nullopt;
   return content.PlayerId;
 }
 

@@ -149,9 +149,11 @@ void Restore(Call& call, CountedChanges known, PlayerLedger& player) {
       const std::int64_t total = std::clamp(sent, -LatestEnd, LatestEnd);
       std::int64_t& balance = player.UserData[key];
       const std::int64_t before = std::exchange(player.Totals[device][key], total);
-      balance = Limit(key, IsLevel(key) || IsTimer(key) ? std::max(balance, total) : balance + total - before);
+      balance = IsLevel(key) || IsTimer(key) ? std::max(balance, total) : balance + total - before;
     }
   }
+  // Only now, because a device may have spent what another one has earned.
+  for (auto& [key, balance] : player.UserData) balance = Limit(key, balance);
 }
 
 UserTexts TextsOf(const PlayerLedger& player) {

@@ -28,6 +28,7 @@ namespace {
 
 constexpr const char* LoginLoading = "FacebookLogin";
 constexpr int LinkedToAnotherPlayer = 1025;
+constexpr double SecondsBeforeLinkingAgain = 10;               // and twice as long after each attempt
 constexpr const char* UnlinkedKey = "SocialLoginWithoutLink";  // the player whose log-in has not ended yet
 
 AuthenticationsManager& SocialNetwork() { return MarketingSDK::Authentication(); }
@@ -59,6 +60,7 @@ void FacebookConnectionManager::OnCreated() {
   SocialNetwork().OnLoginSuccessfully.Add(this, onLogin);
   SocialNetwork().OnLoginFailed.Add(this, [](const std::string&) { Signals::Get<UpdateOptionsPopup>().Dispatch(); });
   Signals::Get<GameSceneReloaded>().AddListener(this, &FacebookConnectionManager::CreateInitialFriendList);
+  StartRoutine(LinkAgainWhenNeeded());
   if (!Preferences::Has(UnlinkedKey)) return;
   if (Preferences::GetText(UnlinkedKey) == UserUtils::UserId()) SocialNetwork().Logout();
   Preferences::Delete(UnlinkedKey);
@@ -88,6 +90,20 @@ void FacebookConnectionManager::StartLogin(const std::string& source) {
 void FacebookConnectionManager::FetchFriendsAndLink(const Action<Link>& onComplete) {
   SocialNetwork().GetFriends(
       {this, [this, onComplete](bool, const std::vector<Friend>& friends) { LinkToBackend(friends, onComplete); }});
+}
+
+// The player has not asked for it, so nothing else happens if the account belongs to somebody else by now.
+Engine::Task<> FacebookConnectionManager::LinkAgainWhenNeeded() const {
+  double pause = SecondsBeforeLinkingAgain;
+  while (true) {
+    co_await Engine::RealSeconds(pause);
+    if (_isManuelLogin || SocialNetwork().LoggedInPlatform() != AuthPlatform::Facebook ||
+        BackendServiceManager::IsSocialAccountLinked())
+      continue;
+    pause *= 2;
+    MarketingSDK::BackendServiceManager().ConnectFacebook(SocialNetwork().Token(), IdsOf(SocialNetwork().Friends()),
+                                                          {});
+  }
 }
 
 void FacebookConnectionManager::LinkToBackend(const std::vector<Friend>& friends, const Action<Link>& onComplete,

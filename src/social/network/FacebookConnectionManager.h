@@ -31,6 +31,8 @@ class FacebookConnectionManager : public Singleton<FacebookConnectionManager> {
 
   void StartLogin(const std::string& source);
   void FetchFriendsAndLink(const Action<Link>& onComplete);
+  // Or the code of this device would lead no other one here after the backend has lost its data.
+  Engine::Task<> LinkAgainWhenNeeded() const;
   // `agreedOwner` is the player whose game the player wants to play here.
   void LinkToBackend(const std::vector<Friend>& friends, const Action<Link>& onComplete,
                      const std::string& agreedOwner = {});

@@ -41,6 +41,28 @@ TEST_F(NetListenerTest, AnswersWhatTheHostAnswersAndRefusesWhatIsTooLarge) {
   EXPECT_THAT(TakeErrors(), testing::ElementsAre("The server failed at /throws: out of order"));
 }
 
+TEST_F(NetListenerTest, AProxyOnThisMachineNamesItsVisitors) {
+  const NetListener listener(
+      std::make_shared<FakeHost::Host>([](const HttpRequest& request, const FakeHost::Answer& answer) {
+        answer({200, request.ClientAddress});
+      }));
+  Http::Current().AllowPlain(listener.Address());
+  const std::pair<std::vector<std::string>, std::string> cases[] = {
+      {{"203.0.113.7"}, "203.0.113.7"},
+      {{"10.1.1.1, 203.0.113.8"}, "203.0.113.8"},  // the visitor has made up the first one
+      {{"10.1.1.1", "203.0.113.9"}, "203.0.113.9"},
+      {{"2001:db8:1:2:3:4:5:6"}, "2001:db8:1:2::"},
+      {{"203.0.113.7, unknown"}, "127.0.0.1"},
+      {{""}, "127.0.0.1"},
+      {{}, "127.0.0.1"},
+  };
+  for (const auto& [headers, address] : cases) {
+    HttpRequest request{.Address = listener.Address()};
+    for (const std::string& header : headers) request.Headers.push_back({"X-Forwarded-For", header});
+    EXPECT_EQ(Fetch(request).Body, address) << testing::PrintToString(headers);
+  }
+}
+
 TEST_F(NetListenerTest, ServesManyConnectionsAtOnce) {
   // The host answers the first request only when the last one has come.
   constexpr int Count = 50;

@@ -94,6 +94,8 @@ void SaveManager::Restore(const Engine::Action<bool>& done, const std::function<
   Current().Restore(done, isWelcome);
 }
 
+void SaveManager::CheckElsewhere() { Current().CheckElsewhere(); }
+
 bool SaveManager::IsCheckingElsewhere() { return Current().IsCheckingElsewhere(); }
 
 SaveTransaction::SaveTransaction() { Current().BeginTransaction(); }

@@ -57,6 +57,8 @@ class SaveManager {
   static void Restore(
       const Engine::Action<bool>& done, const std::function<bool()>& isWelcome = [] { return true; });
   static inline Engine::Event<> OnChangedElsewhere;
+  // Compares the saves with those of the player's other devices at once, and sends what is missing there.
+  static void CheckElsewhere();
   // Whether the changes of another device may still arrive. A game that begins before them is loaded anew.
   static bool IsCheckingElsewhere();
   // Creates the transport that syncs with the player's other devices. Start reads it; the default is null.

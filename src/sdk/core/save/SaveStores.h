@@ -24,6 +24,9 @@ class SaveStores : public Engine::Service {
   void SaveAll();
   void WaitForSaves();  // returns when everything that was written so far is on the disk or has failed
   bool IsOpen() const { return _player != nullptr; }
+  void CheckElsewhere() {
+    if (_player) _player->CheckRemote();
+  }
   bool IsCheckingElsewhere() const { return _player && _player->IsCheckingRemote(); }
   bool MayHaveNews() const { return _player && _player->MayHaveNews(); }
   bool HasFailed() const { return _player && _device->HasFailed(); }
