@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include "engine/base/Log.h"
+#include "server/core/Account.h"
 #include "server/core/Backend.h"
 #include "server/core/Token.h"
 #include "server/players/Player.h"
@@ -27,6 +28,7 @@ struct BusyServer {
           ledger.UserData[key] = i;
         call.Records.Put(id, Server::Player{.Username = "Player", .Country = "NL"});
         PutLedger(call.Records, id, ledger);
+        call.Records.Put(id, Server::Account{});
         Tokens.push_back(Server::MakeToken(call.Records, id, call.Now));
       }
     });
