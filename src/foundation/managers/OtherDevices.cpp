@@ -13,10 +13,9 @@ bool OtherDevices::MayHaveNews() {
 }
 
 // Changes that arrive in a level are merged at its end.
-void OtherDevices::Await(const Engine::Action<>& work) {
-  constexpr double longest = 3;  // seconds
+void OtherDevices::Await(double longest, const Engine::Action<>& work) {
   if (GameStatus::IsInLevel() || !MayHaveNews()) return work();
-  Engine::RunTask([work]() -> Engine::Task<> {
+  Engine::RunTask([=]() -> Engine::Task<> {
     const double giveUp = Engine::Time::Real() + longest;
     co_await Engine::Until([giveUp] { return !MayHaveNews() || Engine::Time::Real() >= giveUp; });
     if (!GameStatus::IsReloadDestroy) work();

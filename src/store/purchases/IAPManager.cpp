@@ -77,10 +77,10 @@ void IAPManager::PurchaseProduct(const std::string& productId, const std::string
     return Signals::Get<PurchaseIAPProductFailed>().Dispatch(productId, IAPFailureReason::LostConnection);
   Signals::Get<PurchaseIAPStarted>().Dispatch(productId);
   // Another device may have bought it already.
-  OtherDevices::Await({this, [productId, purchaseScreen] {
-                         MarketingSDK::IAP().PurchaseProduct(
-                             productId, TallymetricEventHelper::ToSnakeCase(purchaseScreen).value_or(""));
-                       }});
+  OtherDevices::Await(3, {this, [productId, purchaseScreen] {
+                            MarketingSDK::IAP().PurchaseProduct(
+                                productId, TallymetricEventHelper::ToSnakeCase(purchaseScreen).value_or(""));
+                          }});
 }
 
 void IAPManager::OnPurchaseCompleted(const std::string& productId, const std::string& screenName) {

@@ -39,9 +39,11 @@ void ALevelStartPopup::FitFrameToBanner() {
 
 // The start of the level hides the popup. The level begins with the streak of the device that was played last.
 void ALevelStartPopup::OnClickedPlayButton() {
-  OtherDevices::Await({this, [this] {
-                         if (IsVisible() && !GameStatus::IsInLevel()) Signals::Get<LevelStartPlaySignal>().Dispatch();
-                       }});
+  constexpr double longest = 0.7;  // seconds; on a slow network the player would wonder where the level stays
+  OtherDevices::Await(longest, {this, [this] {
+                                  if (IsVisible() && !GameStatus::IsInLevel())
+                                    Signals::Get<LevelStartPlaySignal>().Dispatch();
+                                }});
   TallymetricEventHelper::SendClickEvent(ScreenName, "play");
 }
 
