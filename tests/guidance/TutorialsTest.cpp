@@ -632,7 +632,10 @@ TEST_F(TutorialsTest, APlayerPastTheTeamUnlockIsLedToTheTeamPageAtTheNextFreeLev
     SetWindow({1080, 1920});
     ASSERT_TRUE(Begin());
   };
-  BeginAtLevel(22);
+  BeginAtLevel(21);
+  restart();
+  EXPECT_EQ(Tutorials().TeamTutorialLevel, 22) << "the game was closed before the announcement";
+  GlobalSaveData::_level = 22;
   restart();
   ASSERT_EQ(Tutorials().TeamTutorialLevel, 25) << "levels 23 and 24 belong to the progressive event";
 

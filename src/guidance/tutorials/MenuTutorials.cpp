@@ -121,7 +121,7 @@ void TutorialManager::RemoteConfig_OnLoadingCompleted() {
                     TeamRemoteSettings::TeamUnlockLevel,
                     progressiveLevel,
                     progressiveLevel + 1};
-  if (TeamSaveData::_isTutorialShown || level <= TeamRemoteSettings::TeamUnlockLevel) return;
+  if (TeamSaveData::_isTutorialShown || level < TeamRemoteSettings::TeamUnlockLevel) return;
   TeamTutorialLevel = level + 1;
   while (Game::Common::Contains(TutorialLevels, TeamTutorialLevel)) ++TeamTutorialLevel;
   TutorialLevels.push_back(TeamTutorialLevel);
