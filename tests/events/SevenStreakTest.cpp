@@ -436,6 +436,8 @@ TEST_F(SevenStreakTest, TheSkyFillsPuzzlesAndNarrowWindows) {
   World->Run(1);
   const Object& sky = *Named(Popup).Find("sky");
   EXPECT_GE(sky.GetRect().Height() * sky.GetTransform().LocalScale().y, sky.Parent()->GetRect().Height());
+  for (const char* shade : {"shade", "tutorial shade"})
+    EXPECT_GE(Named(Popup).Find(shade)->GetRect().Height(), sky.Parent()->GetRect().Height());
   Do("tap top/close");
 
   Game().StartGameplay("CI6");
