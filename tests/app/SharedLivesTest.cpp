@@ -35,9 +35,12 @@ class SharedLivesTest : public DevicesTest {
         count, DiffInfo{DiffReason::level_end, DiffReasonAction::level_fail}, true);
   }
   static int Lives() { return PlayerHealthSaveData::PlayerHealth(); }
+  static void AnswerNext(const std::string& fault) {
+    std::dynamic_pointer_cast<Server::Host>(Engine::Http::Current().HostOf(Address))->RunCommand("answer " + fault);
+  }
   // The device is killed before its saves have reached the server.
   void EndBeforeSavesAreSent() {
-    std::dynamic_pointer_cast<Server::Host>(Engine::Http::Current().HostOf(Address))->RunCommand("answer putSave 503");
+    AnswerNext("putSave 503");
     World->RunUntil([] { return !MarketingSDK::BackendServiceManager().HasUnsentChanges(); }, 10);
   }
 };
@@ -142,6 +145,33 @@ TEST_F(SharedLivesTest, WhatTheOtherDeviceHasDoneComesBeforeAPurchaseAndALevel) 
   Exchange();
   EXPECT_EQ(GlobalSaveData::Username(), "Ann");
   EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
+}
+
+TEST_F(SharedLivesTest, ALevelThatWaitsForTheOtherDeviceIsTheOneThatWasTapped) {
+  LinkBoth(42);
+  BoosterData& rocket = GlobalSaveData::RocketBooster;
+  const auto tapPlay = [&] {
+    Signals::Get<ShowLevelStartPopup>().Dispatch();
+    World->Run(1);
+    AnswerNext("getSave late 2");
+    Do("away 1");
+    rocket.unlimitedTime = Time::Utc() + std::chrono::milliseconds(500);
+    Do("tap confirm");
+    EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
+  };
+  tapPlay();
+  Do("key back");
+  World->Run(0.5);
+  Signals::Get<ShowLevelStartPopup>().Dispatch();
+  World->Run(4);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu) << "the popup was closed, and opened again";
+  Do("key back");
+  World->Run(1);
+
+  tapPlay();
+  World->Run(4);
+  EXPECT_EQ(GameStatus::CurrentGameState, GameState::Gameplay);
+  EXPECT_TRUE(rocket.isUnlimitedInLevel) << "it ran at the tap";
 }
 
 }  // namespace

@@ -3,11 +3,13 @@
 #include "engine/device/DeviceState.h"
 #include "engine/storage/Files.h"
 #include "events/progressive/PlayerEventProgression.h"
+#include "events/seven_streak/SevenStreakEventManager.h"
 #include "foundation/signals/StoreSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "store/piggy_bank/PiggyBankManager.h"
 #include "store/purchases/IAPPurchaseHandler.h"
+#include "store/purchases/StoreRewards.h"
 #include "support/StoreFixture.h"
 
 namespace {
@@ -31,6 +33,11 @@ class PurchaseFlowTest : public StoreFixture {
     return std::make_shared<IAPPurchaseHandler>(id, grant, nullptr, nullptr);
   }
 
+  static void LeaveOutHuntBonuses() {  // so that a level completes one step of the hunt
+    for (const char* bonus :
+         {"MoveBasicPieceProgressionReward", "MoveSpecialPieceProgressionReward", "MoveBreakWithSpecialReward"})
+      SetRemote(bonus, "0");
+  }
   void BreakSaves() {  // From now on no save succeeds.
     std::filesystem::rename(_key, _aside);
     std::filesystem::create_directory(_key);
@@ -144,9 +151,7 @@ TEST_F(PurchaseFlowTest, WhileSavingFailsThePlayerIsWarnedAndAPurchaseWaits) {
 TEST_F(PurchaseFlowTest, ALatePurchaseWaitsUntilTheRewardOnTheHomePageIsCollected) {
   SetRemote("PiggyBankUnlockLevel", "1");
   SetRemote("PiggyBankDataJson", R"({"breakableMin": 600, "breakableMax": 900, "multiplier": 2})");
-  for (const char* bonus :  // so that the level completes one step of the hunt
-       {"MoveBasicPieceProgressionReward", "MoveSpecialPieceProgressionReward", "MoveBreakWithSpecialReward"})
-    SetRemote(bonus, "0");
+  LeaveOutHuntBonuses();
   Time::UseSteppedClock(Day(5));
   StartAtLevel(40);
   PiggyBankManager::Instance()->PiggyBankSaveItem()->amount = 900;
@@ -177,6 +182,29 @@ TEST_F(PurchaseFlowTest, ALatePurchaseWaitsUntilTheRewardOnTheHomePageIsCollecte
   EXPECT_FALSE(waitsForCollect());
   Tap("StoreSuccessPopup/confirm");
   CollectRewards();
+}
+
+TEST_F(PurchaseFlowTest, ALatePurchaseAlsoWaitsForRewardsThatAreAboutToCome) {
+  LeaveOutHuntBonuses();
+  SetRemote("RushEventUnlockLevel", "1000");
+  Time::UseSteppedClock(Day(5));
+  StartAtLevel(71);
+  SevenStreakEventManager::Instance()->JoinEvent();
+  SevenStreakSave::IsTutorialShown = true;
+  ASSERT_TRUE(StartLevel());
+  PlayerEventProgression::VirtualProgress = PlayerEventProgression::CurrentMission->missionCount;
+  Do("debug win");
+  ASSERT_TRUE(World->RunUntil([] { return IsOpen("GameSuccessPanel"); }, 60) && LeaveSuccessPanel());
+  ASSERT_TRUE(WaitFor(SevenStreakEventManager::EventPopupName));
+  World->Run(5);
+  Do("tap 7StreakEvent_Popup/top/close");
+  StoreRewards::ShowSuccessPopup({});
+  World->Run(8);
+  EXPECT_TRUE(MenuRewardsManager::HoldsInput());
+  EXPECT_FALSE(IsOpen("StoreSuccessPopup"));
+  Do("tap 540 1400");
+  World->Run(2);
+  Tap("StoreSuccessPopup/confirm");
 }
 
 TEST_F(PurchaseFlowTest, AHandlerIsAvailableOnlyWithARecordAndStoreInformation) {

@@ -329,6 +329,10 @@ bool MenuRewardsManager::HoldsInput() {
           self->_shouldBlockUIForOfflineCases || self->_shouldBlockUIForEventManagerCases);
 }
 
+bool MenuRewardsManager::AreRewardsDue() {
+  return GameStatus::CurrentGameState == GameState::Menu && Instance() && Instance()->_isBeforeWaitingList;
+}
+
 void MenuRewardsManager::OnFrame() {
   if (GameStatus::CurrentGameState != GameState::Menu) return;
   if (HoldsInput()) {

@@ -34,6 +34,7 @@ class MenuRewardsManager : public Singleton<MenuRewardsManager> {
   // The menu takes no input until the rewards have played. A popup that opens by itself must wait: it could not be
   // closed, and the player could not collect what lies below it.
   static bool HoldsInput();
+  static bool AreRewardsDue();  // They follow as soon as the popup before them closes.
   static bool ShouldBlockUIForOfflineCases() { return Instance() && Instance()->_shouldBlockUIForOfflineCases; }
   static bool BlockPlayingIdleRewardAnimations() { return Instance() && Instance()->blockPlayingIdleRewardAnimations; }
   static void ResetSpeedUp();  // Undoes the time scale that tapping has raised.

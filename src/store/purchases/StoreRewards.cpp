@@ -19,7 +19,7 @@ namespace StoreRewards {
 
 void ShowSuccessPopup(const Action<>& closeAction) {
   constexpr float RetryDelay = 0.4f;
-  if (MenuRewardsManager::HoldsInput()) {  // A purchase may be granted late.
+  if (MenuRewardsManager::HoldsInput() || MenuRewardsManager::AreRewardsDue()) {  // A purchase may be granted late.
     Engine::Tweens::Call(RetryDelay, UIFrameHelper::UIFrame.Get(), [closeAction] { ShowSuccessPopup(closeAction); });
     return;
   }

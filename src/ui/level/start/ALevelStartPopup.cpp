@@ -5,6 +5,7 @@
 #include "foundation/managers/GameStatus.h"
 #include "foundation/managers/OtherDevices.h"
 #include "foundation/signals/LevelStartSignals.h"
+#include "player/GlobalSaveData.h"
 #include "ui/level/hud/LevelSkin.h"
 
 void ALevelStartPopup::AddListeners() {
@@ -19,6 +20,7 @@ void ALevelStartPopup::AddListeners() {
 
 void ALevelStartPopup::On_UIOPen() {
   AWindowController::On_UIOPen();
+  _isPlayTapped = false;
   basePopupController->Show(false, "", false);
   basePopupController->UpdateTitleText(LevelTitle(levelLocalizedString));
   levelStartBanner->UpdateView(CurrentDifficulty());
@@ -37,13 +39,20 @@ void ALevelStartPopup::FitFrameToBanner() {
   basePopupController->UpdateContainerHeight(_heightWithoutBanner + banner);
 }
 
-// The start of the level hides the popup. The level begins with the streak of the device that was played last.
+// The start of the level hides the popup. The level begins with the streak of the device that was played last, and with
+// the timed boosters that ran at the tap.
 void ALevelStartPopup::OnClickedPlayButton() {
   constexpr double longest = 0.7;  // seconds; on a slow network the player would wonder where the level stays
-  OtherDevices::Await(longest, {this, [this] {
-                                  if (IsVisible() && !GameStatus::IsInLevel())
-                                    Signals::Get<LevelStartPlaySignal>().Dispatch();
-                                }});
+  _isPlayTapped = true;
+  std::vector<BoosterData*> timed{&GlobalSaveData::RocketBooster, &GlobalSaveData::BombBooster,
+                                  &GlobalSaveData::ColorBlasterBooster};
+  std::erase_if(timed, [](const BoosterData* booster) { return !booster->IsInsideUnlimitedTime(); });
+  const auto play = [this, timed] {
+    if (!std::exchange(_isPlayTapped, false) || !IsVisible() || GameStatus::IsInLevel()) return;
+    Signals::Get<LevelStartPlaySignal>().Dispatch();
+    for (BoosterData* booster : timed) booster->isUnlimitedInLevel = true;
+  };
+  OtherDevices::Await(longest, {this, play});
   TallymetricEventHelper::SendClickEvent(ScreenName, "play");
 }
 

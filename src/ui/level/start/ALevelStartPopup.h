@@ -28,6 +28,7 @@ class ALevelStartPopup : public AWindowController<> {
   void FitFrameToBanner();
 
   float _heightWithoutBanner = 0;
+  bool _isPlayTapped = false;  // since the popup has opened; the level may still wait for other devices
 
   BOOST_DESCRIBE_CLASS(ALevelStartPopup, (AWindowController<>),
                        (basePopupController, levelLocalizedString, levelStartBanner), (), ())
