@@ -10,6 +10,7 @@
 #include "board/obstacles/soil/SoilGroupController.h"
 #include "board/obstacles/soil/SoilObstacle.h"
 #include "foundation/constants/Constants.h"
+#include "foundation/constants/ConstantsManager.h"
 
 namespace {
 
@@ -97,6 +98,7 @@ TEST_F(ObstacleTest, ACageReleasesItsItemUnharmed) {
 }
 
 TEST_F(ObstacleTest, APieceThatIsLinkedWhileItsCageOpensGetsItsSizeBack) {
+  Object::New("constants").Add<ConstantsManager>();  // the piece comes out of the cage a little larger
   Start({Cage(static_cast<int>(PieceType::Red)) + " RH"});
   const float size = Game::Common::Constants::InitialVisualContainerScale.x;
   const auto sizeNow = [&] { return At(0, 0).Cell->visualContainer->GetTransform().LocalScale().x; };
