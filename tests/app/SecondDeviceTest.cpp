@@ -18,6 +18,8 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/services/AuthenticationsManager.h"
 #include "sdk/core/util/UserUtils.h"
+#include "server/core/Backend.h"
+#include "server/players/Player.h"
 #include "social/network/FacebookConnectionManager.h"
 #include "social/network/LocalSocialNetwork.h"
 #include "social/teams/TeamManager.h"
@@ -409,6 +411,9 @@ TEST_F(SecondDeviceTest, ARunningGameTellsAnEmptiedServerEverything) {
   EXPECT_EQ(UserUtils::UserId(), player);
   EXPECT_EQ(GlobalSaveData::PlayerGold(), 1005);
   EXPECT_EQ(GlobalSaveData::Username(), "Ann");
+  World.reset();
+  Server::Backend server(_root / "server");
+  EXPECT_EQ(server.NewCall({}, {}).Records.Get<Server::Player>(player).Username, "Ann") << "others see it";
 }
 
 // Accounts of older servers have no secret.

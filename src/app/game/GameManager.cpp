@@ -11,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/MicroDelayedCall.h"
+#include "foundation/managers/OtherDevices.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
@@ -175,6 +176,11 @@ void GameManager::OnUserDataUpdated(const std::vector<std::string>& changedKeys)
   DoubleRewardsSaveData::UpdateUserDataByBackend(userData);
   JourneyPassEventManager::CheckMaxHealth();
   if (owned() != before) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
+  // Another device may have changed the name meanwhile.
+  constexpr double longest = 10;  // seconds
+  if (GlobalSaveData::_usernameSet && !MarketingSDK::BackendServiceManager().IsUsernameKnown())
+    OtherDevices::Await(longest,
+                        {this, [] { MarketingSDK::BackendServiceManager().SetUsername(GlobalSaveData::Username()); }});
 }
 
 void GameManager::ResetAllInGameActions() {

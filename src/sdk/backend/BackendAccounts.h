@@ -11,8 +11,9 @@ struct BackendAccount {
   std::string secret;     // proves to a server that has lost the account whose it is; older accounts have none
   std::string successor;  // the account that goes on with this one's game until the server knows this one again
   bool isLinked = false;  // the server knows the player's social account
+  bool isNamed = true;    // and the player's name
   int level = 0;          // of a game that the player has left for another one, and can return to
-  BOOST_DESCRIBE_CLASS(BackendAccount, (), (userId, password, secret, successor, isLinked, level), (), ())
+  BOOST_DESCRIBE_CLASS(BackendAccount, (), (userId, password, secret, successor, isLinked, isNamed, level), (), ())
 };
 
 // The saved accounts on the servers that this game has used. The device's store is encrypted; never log a password.

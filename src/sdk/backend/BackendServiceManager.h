@@ -94,6 +94,7 @@ class BackendServiceManager {
   virtual void SetUsername(const std::string& /*username*/, const UsernameAnswer& onComplete = {}) {
     onComplete(false, {}, {});
   }
+  virtual bool IsUsernameKnown() const { return true; }  // to the backend, which may have lost the player
 
   // Links a social account to the player. If it already belongs to another player, the answer names him and his level,
   // and nothing changes. With his id as `agreedOwner` the game switches to that player.

@@ -171,6 +171,7 @@ void BackendSession::ReadSignUp(const HttpAnswer& answer) {
     before.successor = result.user_id;
   }
   SetAccount({result.user_id, result.password, result.secret});
+  BackendAccounts::ByServer[_server.address].isNamed = false;
   if (isNew) OnSignedUp.Raise();
   EndSignIn(result.token);
   if (!isNew) SaveManager::CheckElsewhere();  // the backend may have lost the saves as well

@@ -128,7 +128,7 @@ void NetworkBackend::ReturnToAccount(const std::string& userId) {
 }
 
 void NetworkBackend::SetUsername(const std::string& username, const UsernameAnswer& onComplete) {
-  const auto onResponse = [onComplete](const BackendResponse& response) {
+  const auto onResponse = [this, onComplete](const BackendResponse& response) {
     const JsonValue& result = response.Data["setUsername"];
     std::vector<std::string> errorTypes = response.ErrorTypes;
     // A refusal is either a GraphQL error or a result with a status code.
@@ -137,7 +137,17 @@ void NetworkBackend::SetUsername(const std::string& username, const UsernameAnsw
     if (result.IsText() && Engine::ParseJson(*result.AsText(), status, error))
       if (const JsonValue& code = status["statusCode"]; !code.IsNull() && TextOf(code) != "0")
         errorTypes.push_back(TextOf(code));
+    const auto account = BackendAccounts::ByServer.find(_session.Server().address);
+    if (errorTypes.empty() && account != BackendAccounts::ByServer.end() && !account->second.isNamed) {
+      account->second.isNamed = true;
+      SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
+    }
     onComplete(errorTypes.empty() && response.IsSuccess(), errorTypes, result.IsText() ? *result.AsText() : "");
   };
   SendQuery(SetUsernameQuery, {{"username", username}}, Timeout, {this, onResponse});
+}
+
+bool NetworkBackend::IsUsernameKnown() const {
+  const auto account = BackendAccounts::ByServer.find(_session.Server().address);
+  return account == BackendAccounts::ByServer.end() || account->second.isNamed;
 }

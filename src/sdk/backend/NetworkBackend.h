@@ -36,6 +36,7 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
   void RequestIAPInfoUpdate(const std::string& placements) override;
   void Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete) override;
   void SetUsername(const std::string& username, const UsernameAnswer& onComplete = {}) override;
+  bool IsUsernameKnown() const override;
 
  protected:
   void SwitchAccount(const BackendAccount& account, const Engine::Action<bool>& done) override;
