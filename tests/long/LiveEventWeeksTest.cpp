@@ -151,15 +151,15 @@ TEST_F(LiveEventWeeksTest, EveryEventStartsPaysAndEndsInFourWeeksOfDailyPlay) {
   EXPECT_EQ(MilestoneRewardsSaveData::LastWonMilestoneReward, 3);
 }
 
-// Both races come twice in four weeks. The player joins when the popups offer it, and again after a lost race.
+// Both races come three times in six weeks. The player joins when the popups offer it, and again after a lost race.
 TEST_F(LiveEventWeeksTest, AnAveragePlayerWinsSomeRacesAndLosesSome) {
   for (const char* other : {"RushEventUnlockLevel", "SevenStreakEventUnlockLevel", "ProgressiveEventStartLevel"})
     SetRemote(other, "1000");
   for (const char* other : {"ChainRewardsEventActive", "JourneyPassIsActive"}) SetRemote(other, "false");
   const DateTime begin =
-      std::chrono::sys_days(2018y / 1 / 1) + std::chrono::days(14 * 220);  // the calendar's first day
+      std::chrono::sys_days(2018y / 1 / 1) + std::chrono::days(14 * 218);  // the calendar's first day
   RecordedAnalytics analytics;
-  for (int day = 0; day < 28; ++day) {
+  for (int day = 0; day < 42; ++day) {
     SCOPED_TRACE(Format("day {}", day));
     Kill();
     Time::UseSteppedClock(begin + std::chrono::days(day) + 17h, day < 13 ? 1h : 2h);

@@ -13,6 +13,7 @@ bool Brivanta::MarketingSDK::Core::IAP::IAPInfo::IsUsable(std::string& error) co
       for (const auto& item : list.items) {
         if (item.iapData.iapKey.androidKey.empty())
           error = "a product of \"" + list.placement + "\" has no android_key";
+        if (item.iapData.iapKey.usdPrice < 0) error = "the price of " + item.iapData.iapKey.androidKey + " is negative";
         for (const ProductContent& content : item.iapData.products)
           if (const double amount = 1.0 * content.count * content.value; amount < 0 || amount > MostOfAReward)
             error = "a reward of " + item.iapData.iapKey.androidKey + " is out of range";
