@@ -5,6 +5,7 @@
 
 #include "engine/base/Random.h"
 #include "events/rush/RushEventRemoteSettings.h"
+#include "events/rush/RushEventSaveData.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "player/PlayerUtils.h"
 #include "sdk/core/util/TimeManager.h"
@@ -93,7 +94,10 @@ void RushEventInformationData::IncreaseMyPlayerPoint(int score) {
 }
 
 bool RushEventInformationData::CanPlayerGetRewards() const {
-  return rushEventState == RushEventState::Finished && !isRewardClaimed && GetMyPlayerRank() == 1;
+  // The other device's record of the race may be from before the claim.
+  const auto won = RushEventSaveData::WonRaces.find(claimId);
+  const bool isClaimed = isRewardClaimed || (won != RushEventSaveData::WonRaces.end() && won->second);
+  return rushEventState == RushEventState::Finished && !isClaimed && GetMyPlayerRank() == 1;
 }
 
 void RushEventInformationData::CatchUpWithClock() {
