@@ -34,8 +34,7 @@ const OwnedKind& TimeOf(BoosterType type) {
 
 const auto boosterBalances = [] {
   std::vector<OwnedBalance> balances;
-  for (const BoosterData* booster :
-       {&GlobalSaveData::RocketBooster, &GlobalSaveData::BombBooster, &GlobalSaveData::ColorBlasterBooster}) {
+  for (const BoosterData* booster : GlobalSaveData::Boosters()) {
     const auto type = static_cast<BoosterType>(balances.size() / 2);
     balances.emplace_back(CountOf(type).SyncKey, [booster] { return std::int64_t{booster->boosterCount}; });
     balances.emplace_back(TimeOf(type).SyncKey, [booster] { return booster->unlimitedTime; });

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/data/RecordDescription.h"
 #include "player/BoosterData.h"
@@ -53,6 +54,7 @@ struct GlobalSaveData {
   static int PlayerGold() { return _playerGold; }
   static int PlayerStar() { return _playerStar; }
   static const std::string& Username() { return _username; }
+  static std::vector<BoosterData*> Boosters() { return {&RocketBooster, &BombBooster, &ColorBlasterBooster}; }
   static bool IsChatMessagesEnabled() { return _isChatMessagesEnabled; }
   static bool IsHintDisplayActive() { return _isHintDisplayActive; }
 

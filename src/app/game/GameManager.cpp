@@ -120,8 +120,7 @@ bool GameManager::CanStartGamePlay() const {
   const bool isUnlimited = PlayerHealthManager::UnlimitedRemainingTime() >= 1;
   if (!isUnlimited && PlayerHealthSaveData::_playerHealth < 1) return false;
   PlayerHealthSaveData::SetIsGameplayStartedWithUnlimitedHealth(isUnlimited);
-  for (BoosterData* booster :
-       {&GlobalSaveData::RocketBooster, &GlobalSaveData::BombBooster, &GlobalSaveData::ColorBlasterBooster})
+  for (BoosterData* booster : GlobalSaveData::Boosters())
     booster->isUnlimitedInLevel = booster->IsInsideUnlimitedTime();
   return true;
 }

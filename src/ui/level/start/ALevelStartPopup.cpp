@@ -44,8 +44,7 @@ void ALevelStartPopup::FitFrameToBanner() {
 void ALevelStartPopup::OnClickedPlayButton() {
   constexpr double longest = 0.7;  // seconds; on a slow network the player would wonder where the level stays
   _isPlayTapped = true;
-  std::vector<BoosterData*> timed{&GlobalSaveData::RocketBooster, &GlobalSaveData::BombBooster,
-                                  &GlobalSaveData::ColorBlasterBooster};
+  std::vector<BoosterData*> timed = GlobalSaveData::Boosters();
   std::erase_if(timed, [](const BoosterData* booster) { return !booster->IsInsideUnlimitedTime(); });
   const auto play = [this, timed] {
     if (!std::exchange(_isPlayTapped, false) || !IsVisible() || GameStatus::IsInLevel()) return;
