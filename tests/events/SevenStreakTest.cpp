@@ -214,6 +214,7 @@ TEST_F(SevenStreakTest, ALostLevelEndsTheClimbUntilTheWaitIsOver) {
   World->Run(1);
   EXPECT_EQ(AvatarsOn(6), 3);
   EXPECT_FALSE(Ladder().profileFrames[0]->GetObject().IsActive());
+  EXPECT_EQ(TextOf(Popup, "top/explanation"), "Oh no, you slipped! Try the next climb.");
   TapToContinue();
   Do("tap GameFailPanel/close");
   ASSERT_TRUE(WaitFor("MenuPanel"));
@@ -283,7 +284,7 @@ TEST_F(SevenStreakTest, OpenPopupsFollowTheEndOfAPeriod) {
   EXPECT_TRUE(Named(Popup).Find("top/timer")->IsActive());
   RunUntilTime(Day(0, 8h) + 3s);
   EXPECT_FALSE(Named(Popup).Find("top/timer")->IsActive());
-  EXPECT_EQ(TextOf(Popup, "top/explanation"), "Oh no, you slipped! Try the next climb.");
+  EXPECT_EQ(TextOf(Popup, "top/explanation"), "The time is up! Try the next climb.");
   Do("tap top/close");
 
   Time::UseSteppedClock(Day(1, 7h + 59min));

@@ -41,7 +41,7 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
   Ref<Engine::ParticleGraphic> stageTextParticle, playerCountTextParticle;
   std::vector<Ref<Engine::ParticleGraphic>> panelIdleParticles;
   Engine::LocalisedText joinStateExplanationLocalizedString, finishFailStateExplanationLocalizedString,
-      finishSuccessStateExplanationLocalizedString;
+      timeUpExplanationLocalizedString, finishSuccessStateExplanationLocalizedString;
 
   bool OnBackKey() override {
     if (sevenStreakEventTutorialPanel->CloseIfShown()) return true;
@@ -154,12 +154,14 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
     for (const Ref<Engine::ParticleGraphic>& particle : panelIdleParticles) particle->Play();
   }
 
-  // The time can run out while the popup is open.
+  // The time can run out while the popup is open. A lost level opens it with its own animation.
   void ShowState() {
+    const bool isTimeUp = IsLost() && OpeningAnimation() != Animation::Lose;
     timerWidget->GetObject().SetActive(!IsLost() && TimeManager::GetUtcTime() < SevenStreakSave::endDateUTCTime);
-    explanationText->text = IsLost()  ? finishFailStateExplanationLocalizedString
-                            : IsWon() ? finishSuccessStateExplanationLocalizedString
-                                      : joinStateExplanationLocalizedString;
+    explanationText->text = isTimeUp   ? timeUpExplanationLocalizedString
+                            : IsLost() ? finishFailStateExplanationLocalizedString
+                            : IsWon()  ? finishSuccessStateExplanationLocalizedString
+                                       : joinStateExplanationLocalizedString;
   }
 
   void PlayProgressAnimation() {
@@ -289,7 +291,8 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
                         timerWidget, tapToContinueButton, closeButton, infoButton, tapToContinueText,
                         arkWorkTotalPrizeAmountText, stageText, playerCountText, explanationText, stageTextParticle,
                         playerCountTextParticle, panelIdleParticles, joinStateExplanationLocalizedString,
-                        finishFailStateExplanationLocalizedString, finishSuccessStateExplanationLocalizedString),
+                        finishFailStateExplanationLocalizedString, timeUpExplanationLocalizedString,
+                        finishSuccessStateExplanationLocalizedString),
                        (), ())
 };
 ENGINE_COMPONENT(SevenStreakEventPopup);
