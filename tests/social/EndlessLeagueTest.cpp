@@ -8,6 +8,7 @@
 #include "support/FakeBackend.h"
 #include "support/LiveEventTest.h"
 #include "support/ShowsScreen.h"
+#include "ui/menu/home/MainMenuLeagueButton.h"
 #include "ui/menu/home/MainMenuPlayButton.h"
 
 using League = EndlessLeagueManager;
@@ -159,16 +160,23 @@ TEST_F(EndlessLeagueTest, TheHomePageDoesNotGoOnWithASeasonThatIsOver) {
     for (const auto* each : Engine::Objects::Current().Root().GetAllInChildren<MainMenuPlayButton>()) button = each;
     return button->playButtonLevelText->text + (button->difficultyPlate->GetObject().IsActive() ? ", hard" : "");
   };
+  const auto rank = [] {
+    const auto buttons = Engine::Objects::Current().Root().GetAllInChildren<MainMenuLeagueButton>();
+    return buttons.back()->endlessLeagueRankText->text;
+  };
   Do("debug stars 0");  // the town comes first
   World->Run(5);
   EXPECT_EQ(shown(), "Round 2, hard");
+  EXPECT_EQ(rank(), Format("Rank: {}", League::GetMyRank()));
   World->Run(65);
   EXPECT_EQ(shown(), "Knot League");
+  EXPECT_EQ(rank(), "Rank");
   Do("tap MenuPanel/play");
   ASSERT_TRUE(WaitFor("EndlessLeagueLeaderboardPopup"));
   Do("tap EndlessLeagueLeaderboardPopup/newLeague");
   World->Run(5);
   EXPECT_EQ(shown(), "Round 1");
+  EXPECT_EQ(rank(), Format("Rank: {}", League::GetMyRank()));
 }
 
 // Seasons end on Monday, at midnight UTC.
@@ -270,15 +278,21 @@ TEST_F(EndlessLeagueTest, AFailedFetchChangesNothingThatIsSaved) {
   EXPECT_TRUE(League::IsLeagueFinishedButOffline());
 }
 
-TEST_F(EndlessLeagueTest, ANewSeasonWithoutARewardIsShownUnlessTheResultWas) {
+TEST_F(EndlessLeagueTest, ASeasonWithoutARewardHasAResultForThosePlayersWhoEnteredIt) {
   FakeBackend backend;
   backend.Answer("endlessLeagueAction", Season(4, "joined"));
   ASSERT_TRUE(BeginLeague(Day(0)));
   const struct {
     int Season;
-    bool HasShownResult, IsForced;
-  } cases[] = {{4, false, false}, {5, true, false}, {5, false, false}, {6, false, true}};
+    bool HasShownResult, IsInArena;
+    int Round;
+    bool IsForced;
+  } cases[] = {{4, false, true, 1, false},  {5, true, true, 1, false},  {5, false, true, 1, false},
+               {6, false, false, 1, false}, {7, false, false, 2, true}, {8, false, true, 1, true}};
   for (const auto& expected : cases) {
+    SavedLeague::IsSeasonChangedWithNoReward = false;
+    SavedLeague::IsEndlessLeagueMetaSceneEntered = expected.IsInArena;
+    GlobalSaveData::_endlessLeagueLevelIndex = expected.Round;
     SavedLeague::UpdateHasShownEndlessLeagueFinishPanelValue(expected.HasShownResult);
     backend.Queries.clear();
     backend.Answer("endlessLeagueAction", Season(expected.Season, "joined"));

@@ -176,7 +176,9 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league) {
   const bool isNewSeason = last != -1 && last != league.seasonID;
   if (isNewSeason) _cachedPreviousEndlessLeagueLeaderboardData = nullptr;  // that of an older season
   if (league.userStatus == EndlessLeaguePlayerStatus::joined) {
-    if (isNewSeason && !SavedLeague::HasShownEndlessLeagueFinishPanel()) {
+    // Who has not entered the season before has no result to see. Building in the town leaves the league's scene.
+    const bool hasPlayed = SavedLeague::IsEndlessLeagueMetaSceneEntered || GlobalSaveData::_endlessLeagueLevelIndex > 1;
+    if (isNewSeason && hasPlayed && !SavedLeague::HasShownEndlessLeagueFinishPanel()) {
       SavedLeague::IsSeasonChangedWithNoReward = true;
       Log::Info("EndlessLeagueSaveData.IsSeasonChangedWithNoReward true now !");
     }

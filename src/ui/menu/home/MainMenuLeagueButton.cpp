@@ -34,7 +34,10 @@ void MainMenuLeagueButton::OnMenuOpened() {
 }
 
 void MainMenuLeagueButton::ShowRank() {
-  endlessLeagueRankText->text = Format("{}: {}", rankString.Text(), EndlessLeagueManager::GetMyRank());
+  // Until the player has seen the result of his season, the rank could already be that of the next one.
+  endlessLeagueRankText->text = EndlessLeagueManager::ShouldForceShowEndlessLeagueLeaderboardPopup()
+                                    ? rankString.Text()
+                                    : Format("{}: {}", rankString.Text(), EndlessLeagueManager::GetMyRank());
 }
 
 void MainMenuLeagueButton::UpdateRemainingTime() {
