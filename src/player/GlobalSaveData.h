@@ -24,7 +24,8 @@ struct GlobalSaveData {
   static inline int _loseStreakCount = 0;
 
   static inline bool _isPlayingCurrentLevelFirstTime = true;
-  static inline bool _isGameplayFinished = true;  // false while a level runs
+  static inline bool _isGameplayFinished = true;  // false while a level runs on this device
+  static inline int LastStartedLevel = 0;         // on this device
   static inline bool _wasLastLevelBonus = false;
   static inline bool _freeFirstPlayUsed = false;
 
@@ -98,23 +99,24 @@ struct GlobalSaveData {
       {Merge::GrowsInRun, "_endlessLeagueLevelIndex"},
       {Merge::InRun,
        "_winStreakCount _boosterWinStreakCount PreviousBoosterWinStreakCount _loseStreakCount "
-       "_isPlayingCurrentLevelFirstTime _isGameplayFinished _wasLastLevelBonus LastShownLevel"},
+       "_isPlayingCurrentLevelFirstTime _wasLastLevelBonus LastShownLevel"},
       {Merge::Grows,
        "_level GoldSinkAmount _freeFirstPlayUsed _usernameSet _usernameChangeCount "
        "_prematureBoughtRocketBoosterMinutes _prematureBoughtBombBoosterMinutes "
        "_prematureBoughtColorBlasterBoosterMinutes OldIAPPaymentsChecked OldMilestoneRewardsChecked"},
       {Merge::Newest,
        "_playerGold _playerStar RocketBooster BombBooster ColorBlasterBooster _isNotificationEnabled "
-       "_isChatMessagesEnabled _isHintDisplayActive _username"}};
+       "_isChatMessagesEnabled _isHintDisplayActive _username"},
+      {Merge::OfDevice, "_isGameplayFinished LastStartedLevel"}};
   BOOST_DESCRIBE_CLASS(GlobalSaveData, (),
                        (_level, _previousLevel, LastShownLevel, _endlessLeagueLevelIndex, EndlessLeagueSeasons,
                         _playerGold, _playerStar, GoldSinkAmount, _winStreakCount, _boosterWinStreakCount,
                         PreviousBoosterWinStreakCount, _loseStreakCount, _isPlayingCurrentLevelFirstTime,
-                        _isGameplayFinished, _wasLastLevelBonus, _freeFirstPlayUsed, RocketBooster, BombBooster,
-                        ColorBlasterBooster, _prematureBoughtRocketBoosterMinutes, _prematureBoughtBombBoosterMinutes,
-                        _prematureBoughtColorBlasterBoosterMinutes, _isMusicEnabled, _isSoundEnabled,
-                        _isVibrationEnabled, _isNotificationEnabled, _isChatMessagesEnabled, _isHintDisplayActive,
-                        _username, _usernameSet, _usernameChangeCount, OldIAPPaymentsChecked,
+                        _isGameplayFinished, LastStartedLevel, _wasLastLevelBonus, _freeFirstPlayUsed, RocketBooster,
+                        BombBooster, ColorBlasterBooster, _prematureBoughtRocketBoosterMinutes,
+                        _prematureBoughtBombBoosterMinutes, _prematureBoughtColorBlasterBoosterMinutes, _isMusicEnabled,
+                        _isSoundEnabled, _isVibrationEnabled, _isNotificationEnabled, _isChatMessagesEnabled,
+                        _isHintDisplayActive, _username, _usernameSet, _usernameChangeCount, OldIAPPaymentsChecked,
                         OldMilestoneRewardsChecked),
                        (), ())
 };

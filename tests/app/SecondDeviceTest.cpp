@@ -573,6 +573,30 @@ TEST_F(SecondDeviceTest, WhatAnotherDeviceDoesWaitsForTheEndOfTheLevel) {
   EXPECT_EQ(Owned(), OnServer());
 }
 
+TEST_F(SecondDeviceTest, AKilledLevelCostsItsLifeOnceThoughTheOtherDeviceWasUsedSince) {
+  for (const char* device : {"first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    ASSERT_TRUE(Link());
+  }
+  int lives = 5;
+  for (const bool isWonElsewhere : {false, true}) {
+    ASSERT_TRUE(Start("first"));
+    GlobalSaveData::IncreaseWinStreakCount();
+    ASSERT_TRUE(StartLevel());
+    Exchange();
+    ASSERT_TRUE(Start("second"));
+    EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), lives--) << "the first device may still play";
+    if (isWonElsewhere) GlobalSaveData::IncrementLevel();
+    SaveManager::SaveAll();
+    Exchange();
+    for (const char* device : {"first", "second", "first"}) {
+      ASSERT_TRUE(Start(device));
+      EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), lives) << device;
+      EXPECT_EQ(GlobalSaveData::_winStreakCount, isWonElsewhere ? 1 : 0) << device;
+    }
+  }
+}
+
 TEST_F(SecondDeviceTest, ALevelThatBeginsWhileTheSavesLoadKeepsItsData) {
   ASSERT_TRUE(Start("first"));
   bool isFound = false;

@@ -58,6 +58,7 @@ void LevelFlow::Start(const std::string& levelId, bool isRetry) {
   BoardManager::Instance()->CreateLevel(CurrentLevel(), isRetry);
   // A board that could not be built must not cost a life, and a connect-items level never does.
   GlobalSaveData::_isGameplayFinished = IsConnectLevel();
+  GlobalSaveData::LastStartedLevel = GlobalSaveData::_level;
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
   // With full lives the saved cooldown start is old, and would give back at once the life that a crash costs.
   Signals::Get<RequestSetHealthLastGained>().Dispatch(TimeManager::GetUtcTime());
@@ -121,8 +122,9 @@ void LevelFlow::TakeActionIfGameIsClosedOrCrashedOnGameplay() {
   GlobalSaveData::_isGameplayFinished = true;
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
   if (PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth()) return;
-  GlobalSaveData::ResetWinStreakCount();
   SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();
   LoseLife({DiffReason::game_close, DiffReasonAction::game_close_on_gameplay});
+  if (GlobalSaveData::_level > GlobalSaveData::LastStartedLevel) return;  // another device has won it since
+  GlobalSaveData::ResetWinStreakCount();
   Signals::Get<GameIsClosedOrCrashedOnGameplay>().Dispatch();
 }

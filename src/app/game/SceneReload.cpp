@@ -78,7 +78,6 @@ Engine::Task<> SceneReload::Reload(PlayerSwitch::Work whileUnloaded) {
   EndLevel();  // first, because the change to the menu hides every screen
   Signals::Get<RequestShowHintLoadingWindow>().Dispatch(
       std::make_shared<HintLoadingWindowProperties>(HintLoadingReason::MetaLoadingWait, 15));
-  GlobalSaveData::_isGameplayFinished = true;
   GameStatus::IsReloadDestroy = true;
   MicroDelayedCall::KillAll(false);
   Engine::Tweens::KillAll();
