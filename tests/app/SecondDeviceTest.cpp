@@ -23,6 +23,7 @@
 #include "social/network/FacebookConnectionManager.h"
 #include "social/network/LocalSocialNetwork.h"
 #include "social/teams/TeamManager.h"
+#include "store/retention/DailyRewardManager.h"
 #include "store/retention/MilestoneRewardsManager.h"
 #include "store/retention/WelcomeBackGiftManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
@@ -718,6 +719,34 @@ TEST_F(SecondDeviceTest, AStepOfTheSeasonThatBothDevicesCollectIsPaidOnce) {
   ASSERT_TRUE(Start("second"));
   EXPECT_EQ(GlobalSaveData::PlayerGold(), paid);
   EXPECT_EQ(Owned(), OnServer());
+}
+
+// The day of the gifts begins at 9:00 on each device, and an hour later on the second one.
+TEST_F(SecondDeviceTest, ADailyGiftIsPaidOnceInTwoTimeZones) {
+  using namespace std::chrono_literals;
+  const DateTime day = std::chrono::sys_days(std::chrono::year(2026) / 3 / 3);
+  Time::UseSteppedClock(day + 5h);
+  for (const char* device : {"first", "second"}) {
+    ASSERT_TRUE(Start(device));
+    ASSERT_TRUE(Link());
+  }
+  const struct {
+    const char* Device;
+    std::chrono::minutes Time;
+    bool HasGift;
+  } visits[] = {{"first", 8h + 10min, true},    {"second", 8h + 20min, false},  {"second", 9h + 10min, false},
+                {"first", 9h + 20min, false},   {"second", 32h + 10min, false}, {"first", 32h + 20min, true},
+                {"second", 33h + 10min, false}, {"second", 57h + 10min, true},  {"first", 57h + 20min, false}};
+  for (const auto& visit : visits) {
+    SCOPED_TRACE(&visit - visits);
+    Time::UseSteppedClock(day + visit.Time, visit.Device == std::string("first") ? 1h : 0h);
+    ASSERT_TRUE(Start(visit.Device));
+    const auto before = Owned();
+    if (!DailyRewardSaveData::IsDailyRewardClaimed) Signals::Get<DailyRewardIsTakenSignal>().Dispatch();
+    EXPECT_EQ(Owned() != before, visit.HasGift);
+    Exchange();
+    EXPECT_EQ(Owned(), OnServer());
+  }
 }
 
 // The device that has asked for the reward ends before the answer, and the server may be restored from a backup.

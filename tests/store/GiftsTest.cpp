@@ -75,6 +75,14 @@ TEST_F(GiftsTest, TheNextDailyGiftComesWhateverTheClockShowedAtTheLastOne) {
   takeAt(Day(2, -4h), 14h);  // at 10:00, before a flight to the west
   ASSERT_TRUE(RestartAt(Day(2, 22h), -12h));
   EXPECT_FALSE(DailyRewardSaveData::IsDailyRewardClaimed);
+
+  takeAt(Day(10, 10h), {});
+  for (const int day : {9, 10}) {  // the clock is set back and forward again
+    ASSERT_TRUE(RestartAt(Day(day, 11h)));
+    EXPECT_TRUE(DailyRewardSaveData::IsDailyRewardClaimed);
+  }
+  ASSERT_TRUE(RestartAt(Day(11, 10h)));
+  EXPECT_FALSE(DailyRewardSaveData::IsDailyRewardClaimed);
 }
 
 TEST_F(GiftsTest, OddDailySettingsGiveNoWrongGift) {

@@ -65,12 +65,19 @@ void DailyRewardManager::OnLoadingCompleted() {
 }
 
 void DailyRewardManager::UpdateNextCollectTime() {
+  using Saved = DailyRewardSaveData;
   const DateTime now = TimeManager::GetSystemTime();
   _nextDailyRewardTime = CollectTimeOn(now);
   if (now > _nextDailyRewardTime) _nextDailyRewardTime += OneDay;
-  DateTime& claim = DailyRewardSaveData::DailyRewardClaimTime;
+  DateTime& claim = Saved::DailyRewardClaimTime;
   claim = std::min(claim, TimeManager::GetUtcTime());  // the clock may have been ahead
-  if (_nextDailyRewardTime - (claim + Time::LocalOffset()) >= OneDay) DailyRewardSaveData::IsDailyRewardClaimed = false;
+  const auto sinceClaim = _nextDailyRewardTime - (claim + Time::LocalOffset());
+  // The gift of this day or the next one may have been taken where that day had begun earlier: on a device in another
+  // time zone, or before the clock was set back.
+  const auto ahead = Saved::LastGiftDay - GiftDay();
+  const bool isTaken = sinceClaim < 2 * OneDay && ahead >= ahead.zero() && ahead <= OneDay;
+  if (isTaken) _nextDailyRewardTime += ahead;
+  Saved::IsDailyRewardClaimed = isTaken || (Saved::IsDailyRewardClaimed && sinceClaim < OneDay);
 }
 
 void DailyRewardManager::CatchUpWithClock() {
@@ -105,8 +112,9 @@ void DailyRewardManager::OnGiftTaken() {
   const std::optional<EventTypeAmount> gift = CurrentGift();
   if (!gift || std::exchange(DailyRewardSaveData::IsDailyRewardClaimed, true)) return;
   DailyRewardSaveData::DailyRewardClaimTime = TimeManager::GetUtcTime();
+  DailyRewardSaveData::LastGiftDay = GiftDay();
   SaveManager::SaveClassAtFrameEnd<DailyRewardSaveData>();
-  const std::string claim = "daily_reward/" + Engine::WriteDate(_nextDailyRewardTime, "yyyy-MM-dd");
+  const std::string claim = "daily_reward/" + Engine::WriteDate(GiftDay(), "yyyy-MM-dd");
   Game::Common::Utils::SaveEventRewardType(
       gift->EventRewardType, gift->Amount,
       DiffInfo{DiffReason::daily_reward, DiffReasonAction::daily_reward_open}.Once(claim), true);

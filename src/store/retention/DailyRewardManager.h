@@ -25,16 +25,18 @@ struct DailyRewardRemoteConfigs {
 struct DailyRewardSaveData {
   static inline bool IsDailyRewardClaimed = false;
   static inline DateTime DailyRewardClaimTime = TimeManager::UnsetDateTime;
+  static inline DateTime LastGiftDay = TimeManager::UnsetDateTime;  // the date that names the last claim
   static inline bool IsDailyRewardActivated = false;
   static inline std::string DailyRewardStartDate = "30/05/2022";
   static inline int LastDailyRewardLength = 0;
 
   static constexpr MergeRule Merging[] = {
       {Merge::NamesRun, "DailyRewardClaimTime"},
+      {Merge::Grows, "LastGiftDay"},
       {Merge::InRun, "IsDailyRewardClaimed IsDailyRewardActivated DailyRewardStartDate LastDailyRewardLength"}};
   BOOST_DESCRIBE_CLASS(DailyRewardSaveData, (),
-                       (IsDailyRewardClaimed, DailyRewardClaimTime, IsDailyRewardActivated, DailyRewardStartDate,
-                        LastDailyRewardLength),
+                       (IsDailyRewardClaimed, DailyRewardClaimTime, LastGiftDay, IsDailyRewardActivated,
+                        DailyRewardStartDate, LastDailyRewardLength),
                        (), ())
 };
 
@@ -53,6 +55,7 @@ class DailyRewardManager : public Component {
  private:
   static void OnLoadingCompleted();
   static void UpdateNextCollectTime();
+  static DateTime GiftDay() { return std::chrono::floor<std::chrono::days>(_nextDailyRewardTime); }
   static void OnGiftTaken();
   static void OnCountdownFinished();
 
