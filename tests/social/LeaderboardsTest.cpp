@@ -5,6 +5,7 @@
 #include "social/leaderboards/LeaderboardSaveData.h"
 #include "social/leaderboards/ui/WeeklyLeaderboardContainer.h"
 #include "social/network/FacebookConnectionManager.h"
+#include "social/teams/TeamManager.h"
 #include "support/LiveEventTest.h"
 #include "support/LiveServer.h"
 #include "support/ShowsScreen.h"
@@ -81,6 +82,22 @@ TEST_F(LeaderboardsTest, ThePlayersRowAndTheSavedRankAgreeOnTheWholeClimb) {
   World->Run(1);
   EXPECT_EQ(OwnRow(LeaderboardType::Players).rank, Saved::_playerLastLocalRank);
   EXPECT_LT(Saved::_playerLastLocalRank, rank);
+}
+
+TEST_F(LeaderboardsTest, AFoundedTeamHasItsRankAtTheNextVisit) {
+  ASSERT_TRUE(OpenPage(Day(0), 30));
+  Do("tap tabs/teams");
+  World->Run(2);
+  Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Home, true);
+  World->Run(1);
+  TeamManager::Instance()->CreateMyTeam("1", "Knots", "", true, 0, {});
+  World->Run(5);
+  Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Leaderboards, true);
+  World->Run(3);
+  EXPECT_EQ(OwnRow(LeaderboardType::Teams).teamName, "Knots");
+  Do("tap teams/region");
+  World->Run(2);
+  EXPECT_EQ(OwnRow(LeaderboardType::Teams).teamName, "Knots");
 }
 
 TEST_F(LeaderboardsTest, ThePageOpensOnTheWeekOnceThatIsUnlocked) {

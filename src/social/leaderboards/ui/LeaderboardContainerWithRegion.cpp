@@ -120,6 +120,13 @@ class LeaderboardTeamsContainer : public LeaderboardContainerWithRegion {
   }
 
  protected:
+  // A team that was just founded is on no board yet.
+  void UpdatePlayer() override {
+    LeaderboardContainerWithRegion::UpdatePlayer();
+    const std::string id = GetPlayerTeam().id;
+    if (std::exchange(_teamId, id) != id && !id.empty() && _world.PlayerRank() <= 0) FetchAtNextVisit();
+  }
+
   TeamsBoard& Board(LeaderboardMode mode) override { return mode == LeaderboardMode::Global ? _world : _region; }
   bool UpdatePlayerIn(LeaderboardMode mode) override { return Board(mode).UpdatePlayer(); }
 
@@ -145,6 +152,7 @@ class LeaderboardTeamsContainer : public LeaderboardContainerWithRegion {
 
  private:
   TeamsBoard _world{Saved::globalLeaderboardTeams}, _region{Saved::regionalLeaderboardTeams};
+  std::string _teamId;
   bool _isFirstOpen = true;
   BOOST_DESCRIBE_CLASS(LeaderboardTeamsContainer, (LeaderboardContainerWithRegion), (), (), ())
 };

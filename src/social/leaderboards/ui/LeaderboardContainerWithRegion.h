@@ -17,6 +17,7 @@ class LeaderboardContainerWithRegion : public LeaderboardContainer {
 
  protected:
   void UpdatePlayer() override;
+  void FetchAtNextVisit() { _states[0].LastRefreshTime = _states[1].LastRefreshTime = {}; }
 
   // What the two kinds of boards differ in.
   virtual LeaderboardRows& Board(LeaderboardMode mode) = 0;
