@@ -431,12 +431,15 @@ TEST_F(SevenStreakTest, SkippingAConnectLevelDoesNotShowTheLastStepAgain) {
 }
 
 TEST_F(SevenStreakTest, TheSkyFillsPuzzlesAndNarrowWindows) {
+  const auto fillsHeight = [](const Object& sky) {
+    return sky.GetRect().Height() * sky.GetTransform().LocalScale().y >= sky.Parent()->GetRect().Height();
+  };
   ASSERT_TRUE(BeginJoined());
   Engine::Screen::Current().SetWindow({360, 1080});
   Do("tap SevenStreakButton");
   World->Run(1);
   const Object& sky = *Named(Popup).Find("sky");
-  EXPECT_GE(sky.GetRect().Height() * sky.GetTransform().LocalScale().y, sky.Parent()->GetRect().Height());
+  EXPECT_TRUE(fillsHeight(sky));
   for (const char* shade : {"shade", "tutorial shade"})
     EXPECT_GE(Named(Popup).Find(shade)->GetRect().Height(), sky.Parent()->GetRect().Height());
   Do("tap top/close");
@@ -447,6 +450,7 @@ TEST_F(SevenStreakTest, TheSkyFillsPuzzlesAndNarrowWindows) {
   ASSERT_EQ(backdrop.type, Engine::ImageType::Tiled);
   ASSERT_EQ(backdrop.sprite.Name(), "events/seven_streak/sky");
   EXPECT_GE(backdrop.NaturalSize().y, backdrop.GetRect().Height()) << "more than one tile";
+  EXPECT_TRUE(fillsHeight(backdrop.GetObject()));
 }
 
 TEST_F(SevenStreakTest, TheBackKeyClosesATooltipFirstAndThenThePopup) {
