@@ -10,6 +10,7 @@
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
+#include "sdk/core/save/SaveMerger.h"
 
 ENGINE_RECORD(JourneyPassAction);
 ENGINE_RECORD(JourneyPassEventData);
@@ -50,16 +51,9 @@ std::optional<::JourneyPassEventData> JourneyPassEventSaveData::TakeBack(const s
 
 // Adds what was reached and collected in the same season on another device.
 static void JoinSeason(JourneyPassEventData& season, const JourneyPassEventData& other) {
-  for (const JourneyPassEventStepData& step : other.journeyPassEventStepDatas)
-    if (JourneyPassEventStepData* same = season.FindStep(step.stepId)) {
-      same->collectedPoint = std::max(same->collectedPoint, step.collectedPoint);
-      same->freeRewardsAreCollected |= step.freeRewardsAreCollected;
-      same->premiumRewardsAreCollected |= step.premiumRewardsAreCollected;
-    }
-  season.currentStepIndex = std::max(season.currentStepIndex, other.currentStepIndex);
-  season.bonusBankCollectedPoint = std::max(season.bonusBankCollectedPoint, other.bonusBankCollectedPoint);
-  season.bonusBankClaimedPoint = std::max(season.bonusBankClaimedPoint, other.bonusBankClaimedPoint);
-  season.hasPremiumJourneyPass |= other.HasJourneyPassPremiumFromBackendOrSaveData();
+  std::string error;
+  Engine::FromJson(JoinGrowth(Engine::ToJson(season), Engine::ToJson(other), JourneyPassEventData::Merging), season,
+                   error);
 }
 
 // One device may have seen the end of a season that the other one still plays without a network, and may have collected

@@ -274,9 +274,23 @@ JsonValue Grow(const Copy& a, const Copy& b, const std::string& member, bool isF
   return Growth(isFirstNewer).Join(a.Value(member), b.Value(member), {rule.OfRecords, rule.OfRecordsCount});
 }
 
+// The other device may have seen no more than the end of the same run. Then it still has the record in another member,
+// such as that of the season whose rewards wait. Returns whether there is one, which gets what was reached.
+bool JoinWithSameRun(StoredRecord& merged, const JsonValue& replaced, const MergeRule& rule, const RecordRules& rules) {
+  const Rules ofRecords(rule.OfRecords, rule.OfRecordsCount);
+  for (auto& [member, text] : merged) {
+    const MergeRule& ofOther = rules.Of(member);
+    if (ofOther.How == Merge::Replaced || ofOther.OfRecords != rule.OfRecords) continue;
+    const JsonValue record = Parse(text);
+    if (!record.IsObject() || !Growth::IsSameRun(replaced, record, ofRecords)) continue;
+    text = ToText(Growth(true).Join(record, replaced, ofRecords));
+    return true;
+  }
+  return false;
+}
+
 // Keeps the records of runs that end with the merge, so that a season that one device has played on is not lost while
-// the other one is in the next. The other one may also have seen no more than the end of the same run. Then it still
-// has the record in another member, such as that of the season whose rewards wait.
+// the other one is in the next.
 void KeepReplaced(StoredRecord& merged, const Copy& a, const Copy& b, const RecordRules& rules) {
   const auto kept = std::ranges::find_if(
       merged, [&rules](const auto& member) { return rules.Of(member.first).How == Merge::Replaced; });
@@ -291,15 +305,9 @@ void KeepReplaced(StoredRecord& merged, const Copy& a, const Copy& b, const Reco
       const auto isSameRun = [&](const JsonValue& record) {
         return record.IsObject() && Growth::IsSameRun(replaced, record, ofRecords);
       };
-      if (!replaced.IsObject() || isSameRun(now)) continue;
-      const auto same = std::ranges::find_if(merged, [&](const auto& other) {
-        const MergeRule& ofOther = rules.Of(other.first);
-        return ofOther.How != Merge::Replaced && ofOther.OfRecords == rule.OfRecords && isSameRun(Parse(other.second));
-      });
+      if (!replaced.IsObject() || isSameRun(now) || JoinWithSameRun(merged, replaced, rule, rules)) continue;
       const bool isKept = records.IsList() ? std::ranges::any_of(records.Items(), isSameRun) : isSameRun(records);
-      if (same != merged.end())
-        same->second = ToText(Growth(true).Join(Parse(same->second), replaced, ofRecords));
-      else if (isKept || now.IsObject())
+      if (isKept || now.IsObject())
         records =
             Growth(true).Join(records, records.IsList() ? JsonValue(JsonValue::List{replaced}) : replaced, ofRecords);
     }
@@ -386,3 +394,7 @@ void Annotate(const std::string& place, const StoredRecord& before, StoredRecord
 }  // namespace
 
 Engine::RecordMerger MakeSaveMerger() { return {&MergeRecords, &Annotate}; }
+
+JsonValue JoinGrowth(const JsonValue& record, const JsonValue& other, Rules rules) {
+  return Growth(true).Join(record, other, rules);
+}
