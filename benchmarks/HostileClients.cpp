@@ -25,10 +25,7 @@ class Client {
   explicit Client(std::string server, const std::string& address = "127.0.0.1") : _server(std::move(server)) {
     curl_easy_setopt(_curl, CURLOPT_INTERFACE, address.c_str());
   }
-  ~Client() {
-    curl_slist_free_all(_headers);
-    curl_easy_cleanup(_curl);
-  }
+  ~Client() { curl_easy_cleanup(_curl); }
 
   JsonValue SignUp() {
     Post("/sign-up", R"({"country": "NL"})");
@@ -38,13 +35,13 @@ class Client {
     UseToken(*answer["token"].AsText());
     return answer;
   }
-  void UseToken(const std::string& token) {
-    _headers = curl_slist_append(_headers, ("Authorization: Bearer " + token).c_str());
-    curl_easy_setopt(_curl, CURLOPT_HTTPHEADER, _headers);
-  }
-  // Returns the HTTP status; 0 without an answer.
-  long Post(const std::string& path, const std::string& body) {
+  void UseToken(const std::string& token) { _token = token; }
+  // Returns the HTTP status; 0 without an answer. With a visitor's address, the client is a proxy on this machine.
+  long Post(const std::string& path, const std::string& body, const std::string& visitor = {}) {
     _answer.clear();
+    curl_slist* headers = curl_slist_append(nullptr, ("Authorization: Bearer " + _token).c_str());
+    if (!visitor.empty()) headers = curl_slist_append(headers, ("X-Forwarded-For: " + visitor).c_str());
+    curl_easy_setopt(_curl, CURLOPT_HTTPHEADER, headers);
     curl_easy_setopt(_curl, CURLOPT_URL, (_server + path).c_str());
     curl_easy_setopt(_curl, CURLOPT_POSTFIELDS, body.data());
     curl_easy_setopt(_curl, CURLOPT_POSTFIELDSIZE, static_cast<long>(body.size()));
@@ -58,14 +55,14 @@ class Client {
         });
     long status = 0;
     if (curl_easy_perform(_curl) == CURLE_OK) curl_easy_getinfo(_curl, CURLINFO_RESPONSE_CODE, &status);
+    curl_slist_free_all(headers);
     return status;
   }
 
  private:
   const std::string _server;
   CURL* const _curl = curl_easy_init();
-  curl_slist* _headers = nullptr;
-  std::string _answer;
+  std::string _token, _answer;
 };
 
 class AttackedServer {
@@ -108,8 +105,8 @@ double SlowestAnswerInASecond(Client& honest) {
   return slowest;
 }
 
-// 50 connections of one player repeat the request.
-void HonestPlayerDuring(benchmark::State& state, const std::string& attack) {
+// 50 connections of one player repeat the request, from one address or each time from a new one.
+void HonestPlayerDuring(benchmark::State& state, const std::string& attack, bool areAddressesNew) {
   Engine::Log::SetConsole(false);
   constexpr int attackers = 50;
   double slowest = 0;
@@ -128,7 +125,12 @@ void HonestPlayerDuring(benchmark::State& state, const std::string& attack) {
       threads.emplace_back([&] {
         Client client(address);
         client.UseToken(*account["token"].AsText());
-        while (!isOver) client.Post(hostile->Path, hostile->Body), ++requests;
+        while (!isOver) {
+          const int number = ++requests;
+          const std::string visitor =
+              Engine::Format("10.{}.{}.{}", number >> 16 & 255, number >> 8 & 255, number & 255);
+          client.Post(hostile->Path, hostile->Body, areAddressesNew ? visitor : "");
+        }
       });
     slowest = SlowestAnswerInASecond(honest);
     isOver = true;
@@ -210,10 +212,13 @@ BENCHMARK_CAPTURE(HonestPlayerDuringSlowTransfers, answers, true)->Iterations(1)
 const bool AreAttacksRegistered = [] {
   std::vector<HostileRequest> all = HostileRequests("");
   all.insert(all.begin(), {.Name = "Nothing"});
-  for (const HostileRequest& request : all)
-    benchmark::RegisterBenchmark(("HonestPlayerDuring/" + request.Name).c_str(), HonestPlayerDuring, request.Name)
-        ->Iterations(1)
-        ->Unit(benchmark::kMillisecond);
+  for (const bool areAddressesNew : {false, true})
+    for (const HostileRequest& request : all)
+      benchmark::RegisterBenchmark(
+          ((areAddressesNew ? "HonestPlayerDuringNewAddresses/" : "HonestPlayerDuring/") + request.Name).c_str(),
+          HonestPlayerDuring, request.Name, areAddressesNew)
+          ->Iterations(1)
+          ->Unit(benchmark::kMillisecond);
   return true;
 }();
 

@@ -102,7 +102,7 @@ TEST_F(HostileClientsTest, TextsForOthersAreOneLine) {
 }
 
 TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
-  Server::Turns<char> turns(0.001);
+  Server::Turns<char> turns(0.0005);  // the requests cost more than usual
   const Server::Client flood{"eve", "1"}, second{"eve", "2"}, honest{"ann", ""};
   std::string order;
   const auto take = [&](double cost) {
@@ -136,6 +136,25 @@ TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
   for (int i = 0; i < 9; ++i) surprised.Add(flood, 'e');
   for (int i = 0; i < 4; ++i) takeFrom(0.05), surprised.Add(honest, 'a');
   EXPECT_EQ(order, "aeaa") << "though the flood costs far more than it was taken to when it arrived";
+}
+
+TEST(TurnsTest, EverNewAddressesDelayOthersByAFewTurnsOfEach) {
+  constexpr int connections = 40;
+  Server::Turns<char> turns(0.001);
+  int addresses = 0;
+  const auto addFlood = [&] { turns.Add({std::to_string(++addresses), ""}, 'e'); };
+  for (int i = 0; i < connections; ++i) addFlood();
+  for (int i = 0; i < 5; ++i) {
+    turns.Add({"ann", ""}, 'a');
+    int before = 0;
+    for (; before < 1000; ++before) {
+      const auto turn = turns.Take();
+      turns.Charge(*turn, 0.002);
+      if (turn->Task == 'a') break;
+      addFlood();
+    }
+    EXPECT_LE(before, 3 * connections);
+  }
 }
 
 TEST(TurnsTest, ManyAccountsOfAnAddressDelayOnlyEachOther) {

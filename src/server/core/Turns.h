@@ -30,7 +30,8 @@ class WaitingLine {
 
   void Add(const std::string& name, Work work) {
     if (_order.empty() || _flows.size() >= _forgetAt) Forget();
-    auto& entry = *_flows.try_emplace(name, Flow{_now, _usualCost}).first;
+    // A new name waits as if it had just taken a turn. Otherwise work under ever new names would always come first.
+    auto& entry = *_flows.try_emplace(name, Flow{_now + _usualCost, _usualCost}).first;
     entry.second.Waiting.emplace_back(++_added, std::move(work));
     if (entry.second.Waiting.size() == 1) Enqueue(entry);
   }
