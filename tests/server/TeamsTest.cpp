@@ -143,7 +143,9 @@ TEST_F(TeamsTest, NobodyFillsTheWaitingListForGood) {
   const int most = Server::Teams::Limits().TeamCapacity;
   for (int i = 1; i < most; ++i)
     call.Records.Put(Engine::Format("{}/eve{}", team, i),
-                     Server::TeamMember{.Status = Server::AwaitingStatus, .Since = Server::Teams(call).Now()});
+                     Server::TeamMember{.Status = Server::AwaitingStatus,
+                                        .Since = Server::Teams(call).Now(),
+                                        .Sender = Engine::Format("address {}", i)});
   EXPECT_EQ(cem.Join(team), "0");
   EXPECT_EQ(ann.RoleOf(cem), 0);
   EXPECT_EQ(ann.RoleOf(bob), -1) << "he has waited for longest and makes room";
@@ -154,23 +156,28 @@ TEST_F(TeamsTest, NobodyFillsTheWaitingListForGood) {
   for (Member* member : {&bob, &cem}) EXPECT_EQ(member->Join(team), "0");
 }
 
-TEST_F(TeamsTest, OneAddressHasAFewPlacesInTheWaitingList) {
+TEST_F(TeamsTest, ASchoolClassCanWaitAndThoseOfTheFullestAddressMakeRoom) {
   Member ann(*this, "Ann"), bob(*this, "Bob");
   ASSERT_EQ(ann.Create("closed"), "0");
   const std::string team = ann.Team();
+  ClientAddress = "10.0.0.2";
+  std::vector<std::unique_ptr<Member>> pupils;
+  for (int i = 0; i < 12; ++i)
+    EXPECT_EQ(pupils.emplace_back(std::make_unique<Member>(*this, "Pupil"))->Join(team), "0");
+  Engine::SkipSteppedClock(60);
+  Server::Call call = Backend->NewCall({}, {});
+  const auto floodKey = [&](int i) { return Engine::Format("{}/eve{}", team, i); };
+  const int flood = Server::Teams::Limits().TeamCapacity - 12;
+  for (int i = 0; i < flood; ++i)
+    call.Records.Put(floodKey(i), Server::TeamMember{.Status = Server::AwaitingStatus,
+                                                     .Since = Server::Teams(call).Now() - flood + i,
+                                                     .Sender = "eve's address"});
   ClientAddress = "10.0.0.1";
   EXPECT_EQ(bob.Join(team), "0");
-  ClientAddress = "10.0.0.2";
-  int waiting = 0;
-  std::vector<std::unique_ptr<Member>> eves;
-  for (int i = 0; i < 7; ++i) {
-    Engine::SkipSteppedClock(1);
-    EXPECT_EQ(eves.emplace_back(std::make_unique<Member>(*this, "Eve"))->Join(team), "0");
-  }
-  for (const auto& eve : eves) waiting += ann.RoleOf(*eve) == 0;
-  EXPECT_EQ(waiting, 5);
-  EXPECT_EQ(ann.RoleOf(*eves.back()), 0) << "the latest ones";
   EXPECT_EQ(ann.RoleOf(bob), 0);
+  for (const auto& pupil : pupils) EXPECT_EQ(ann.RoleOf(*pupil), 0);
+  EXPECT_FALSE(call.Records.Find<Server::TeamMember>(floodKey(0))) << "she has waited for longest";
+  EXPECT_TRUE(call.Records.Find<Server::TeamMember>(floodKey(1)));
 }
 
 TEST_F(TeamsTest, ATeamThatHasRemovedThePlayerIsNotSuggested) {

@@ -204,17 +204,16 @@ void Teams::PassLeadership(const std::string& teamId) {
 void Teams::Request(const std::string& teamId) {
   constexpr std::size_t most = 30;  // as many as the game lists
   _call.LimitRate("team request", most, std::chrono::days(1));
-  constexpr int mostOfAnAddress = 5;
   const std::string sender =
       Engine::ToHex(Engine::Sha256(IdentityOf(_call.Records).TokenKey + _call.ClientAddress)).substr(0, 8);
   Members waiting = MembersOf(teamId);
   std::erase_if(waiting, [](const auto& entry) { return entry.second.Status != AwaitingStatus; });
-  const auto isSameSender = [&](const auto& entry) { return entry.second.Sender == sender; };
-  const bool areTooMany = std::ranges::count_if(waiting, isSameSender) >= mostOfAnAddress;
-  if (areTooMany) std::erase_if(waiting, std::not_fn(isSameSender));
-  if (areTooMany || std::ssize(waiting) >= Limits().TeamCapacity) {
-    const auto oldest = std::ranges::min_element(waiting, {}, [](const auto& entry) { return entry.second.Since; });
-    _call.Records.Remove<TeamMember>(MemberKey(teamId, oldest->first));
+  if (std::ssize(waiting) >= Limits().TeamCapacity) {
+    std::map<std::string, int> places{{sender, 1}};  // by address
+    for (const auto& [id, member] : waiting) ++places[member.Sender];
+    const auto first = std::ranges::max_element(
+        waiting, {}, [&](const auto& entry) { return std::pair(places[entry.second.Sender], -entry.second.Since); });
+    _call.Records.Remove<TeamMember>(MemberKey(teamId, first->first));
   }
   auto player = _call.Records.Get<TeamPlayer>(_call.PlayerId);
   std::erase_if(player.Asked, [this](const auto& asked) { return !IsOfLastDay(asked.second); });

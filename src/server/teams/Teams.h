@@ -111,8 +111,8 @@ class Teams {
   void PutMember(const std::string& teamId, const std::string& playerId, const TeamMember& member);
   void Enter(const std::string& teamId, const std::string& playerId, int role = BasicRole);
   void Leave(const std::string& teamId, const std::string& playerId, bool isBanned = false);
-  // The calling player waits for a closed team. When too many wait, or several at the same address, the one of them who
-  // has waited for longest makes room.
+  // The calling player waits for a closed team. When too many wait, those at the address with the most of them make
+  // room, and of these the one who has waited for longest.
   void Request(const std::string& teamId);
   // Whether the team has removed the calling player, or did not take him in when he asked within the last day.
   bool HasRefused(const std::string& teamId, const Team& team);
