@@ -1,17 +1,16 @@
 #include "engine/base/Log.h"
 
+#include <fcntl.h>
+#include <poll.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
-#include <cerrno>
-#include <condition_variable>
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
-#include <thread>
-#include <utility>
+#include <optional>
 #include <vector>
 
 namespace Engine {
@@ -19,56 +18,47 @@ namespace Engine {
 namespace {
 constexpr std::size_t LargestFile = 20 << 20;  // bytes, after which it begins anew
 
-// Prints on a thread of its own. A terminal takes no text while it is stopped with Ctrl-S or its network is gone, and
-// nobody else may wait for that.
-class TerminalPrinter {
+// Opens the standard error a second time, so that nobody waits for it: a terminal takes no text while it is stopped
+// with Ctrl-S or its network is gone, and a pipe none while nobody reads it. Other kinds of output are written as
+// usual. Standard output is reserved for the dumps of a script.
+class ConsolePrinter {
  public:
-  static TerminalPrinter& Get() {
-    static auto* printer = new TerminalPrinter;  // its thread never ends
-    return *printer;
+  ConsolePrinter() {
+    constexpr int flags = O_WRONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC;
+    struct stat status {};
+    const bool isTerminal = isatty(STDERR_FILENO);
+    if (isTerminal || (fstat(STDERR_FILENO, &status) == 0 && S_ISFIFO(status.st_mode)))
+      _file = open("/proc/self/fd/2", flags);
+    if (isTerminal && _file < 0) _file = open("/dev/tty", flags);  // it belongs to another user, as after su
   }
+  ~ConsolePrinter() {
+    if (_file >= 0) close(_file);
+  }
+  ConsolePrinter(const ConsolePrinter&) = delete;
 
-  void Print(std::string_view text) {
-    constexpr std::size_t mostWaiting = 1 << 20;  // bytes
-    const std::lock_guard lock(_mutex);
-    if (_waiting.size() < mostWaiting) _waiting += text;
-    _changed.notify_all();
+  // A reader who is there may need a moment for many lines. When he does not read, this waits once, and what finds no
+  // room is lost.
+  void Print(const std::string& line) {
+    constexpr int mostWaits = 20;  // milliseconds
+    if (_file < 0) {
+      std::fwrite(line.data(), 1, line.size(), stderr);
+      return;
+    }
+    const std::string text = _isLineCut ? '\n' + line : line;
+    std::size_t printed = 0;
+    for (int waits = _isFull ? mostWaits : 0;; ++waits) {
+      printed += std::max<ssize_t>(write(_file, text.data() + printed, text.size() - printed), 0);
+      _isFull = printed < text.size();
+      if (!_isFull || waits == mostWaits) break;
+      pollfd room{_file, POLLOUT, 0};
+      poll(&room, 1, 1);
+    }
+    if (printed > 0) _isLineCut = _isFull;
   }
 
  private:
-  TerminalPrinter() {
-    std::thread([this] { Run(); }).detach();
-    std::atexit([] { Get().Finish(); });
-  }
-
-  void Run() {
-    std::unique_lock lock(_mutex);
-    while (true) {
-      _changed.wait(lock, [this] { return !_waiting.empty(); });
-      const std::string text = std::exchange(_waiting, {});
-      _isPrinting = true;
-      lock.unlock();
-      for (std::size_t printed = 0; printed < text.size();) {
-        const ssize_t size = write(STDERR_FILENO, text.data() + printed, text.size() - printed);
-        if (size < 0 && errno != EINTR) break;
-        printed += static_cast<std::size_t>(std::max<ssize_t>(size, 0));
-      }
-      lock.lock();
-      _isPrinting = false;
-      _changed.notify_all();
-    }
-  }
-
-  // The last lines of a program often say why it ends.
-  void Finish() {
-    std::unique_lock lock(_mutex);
-    _changed.wait_for(lock, std::chrono::seconds(1), [this] { return _waiting.empty() && !_isPrinting; });
-  }
-
-  std::mutex _mutex;
-  std::condition_variable _changed;
-  std::string _waiting;
-  bool _isPrinting = false;
+  int _file = -1;
+  bool _isFull = false, _isLineCut = false;
 };
 
 struct Output {
@@ -86,6 +76,7 @@ struct Output {
   std::filesystem::path Path;
   std::ofstream File;
   std::size_t FileSize = 0;
+  std::optional<ConsolePrinter> Printer;  // made for the first line
   bool Console = true;
   LogLevel ConsoleLevel = LogLevel::Info;
   int LastId = 0;
@@ -102,13 +93,8 @@ void Log::Write(LogLevel level, std::string_view text) {
   const std::lock_guard lock(out.Mutex);
   const std::string line(text);
   if (out.Console && level >= out.ConsoleLevel) {
-    // Standard output is reserved for the dumps of a script.
-    if (isatty(STDERR_FILENO)) {
-      TerminalPrinter::Get().Print(line + '\n');
-    } else {
-      std::fwrite(line.data(), 1, line.size(), stderr);
-      std::fputc('\n', stderr);
-    }
+    if (!out.Printer) out.Printer.emplace();
+    out.Printer->Print(line + '\n');
   }
   if (out.File.is_open()) {
     if (out.FileSize >= LargestFile) out.BeginFile();
@@ -142,8 +128,11 @@ void Log::SetFile(const std::string& path) {
 }
 
 void Log::SetConsole(bool on, LogLevel least) {
-  GetOutput().Console = on;
-  GetOutput().ConsoleLevel = least;
+  Output& out = GetOutput();
+  const std::lock_guard lock(out.Mutex);
+  out.Console = on;
+  out.ConsoleLevel = least;
+  out.Printer.reset();  // the standard error may be another one now
 }
 
 }  // namespace Engine
