@@ -100,13 +100,16 @@ TEST_F(AnalyticsClientTest, OldCredentialsAreRenewedAndErrorsTriedAgain) {
     std::vector<int> Statuses;  // of the stream; the last one is repeated
     std::vector<std::string> Operations;
     bool IsSuccess;
+    const char* Expiration = "4e9";
   };
   const std::string id = "GetId", credentials = "GetCredentialsForIdentity", put = "PutRecords";
   const Case cases[] = {{{200}, {id, credentials, put}, true},
                         {{403, 200}, {id, credentials, put, credentials, put}, true},
                         {{500, 0, 200}, {id, credentials, put, put, put}, true},
                         {{500}, {id, credentials, put, put, put, put}, false},
-                        {{400}, {id, credentials, put}, false}};
+                        {{400}, {id, credentials, put}, false},
+                        {{500, 200}, {id, credentials, put, credentials, put}, true, "-9223372036854775808"},
+                        {{500, 200}, {id, credentials, put, put}, true, "1e300"}};
   BackendServers::Chosen = std::vector{BackendServer{"test", "http://service.test"}};
   for (const Case& one : cases) {
     std::vector<std::string> operations;
@@ -116,8 +119,9 @@ TEST_F(AnalyticsClientTest, OldCredentialsAreRenewedAndErrorsTriedAgain) {
       operations.push_back(target.substr(target.find('.') + 1));
       if (operations.back() == id) return answer({200, R"({"IdentityId": "me"})"});
       if (operations.back() == credentials)
-        return answer({200, R"({"Credentials": {"AccessKeyId": "key", "SecretKey": "secret", "SessionToken": "token",
-                                                "Expiration": 4e9}})"});
+        return answer({200, Engine::Format(R"({"Credentials": {"AccessKeyId": "key", "SecretKey": "secret",
+                                                "SessionToken": "token", "Expiration": {}}})",
+                                           one.Expiration)});
       EXPECT_EQ(request.Signature->Token, "token");
       EXPECT_EQ(request.Signature->Region, "north");
       answer({one.Statuses[std::min(sent++, one.Statuses.size() - 1)], "{}"});

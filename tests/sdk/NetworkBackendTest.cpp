@@ -115,6 +115,17 @@ TEST_F(NetworkBackendTest, TheFirstStartSignsUpAndLaterOnesSignIn) {
   EXPECT_THAT(ResultsAfter(1), ElementsAre("3"));
 }
 
+// No server would accept it at the next sign-in.
+TEST_F(NetworkBackendTest, AnAccountWithAHugePasswordIsNotSaved) {
+  Server = std::make_shared<FakeServer>();
+  Server->PasswordEnding = std::string(17'000, 'x');
+  StartGame(60);
+  EXPECT_FALSE(BackendAccounts::ByServer.contains(Address));
+  Server->PasswordEnding.clear();
+  World->Run(60);
+  EXPECT_EQ(BackendAccounts::ByServer[Address].password, "secret of " + UserUtils::UserId());
+}
+
 TEST_F(NetworkBackendTest, AnExpiredTokenIsRenewedAndTheRequestRepeatedOnce) {
   StartGame();
   Server->NextAnswer = R"({"data": {"board": "{\"rank\": 3}"}})";

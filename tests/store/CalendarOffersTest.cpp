@@ -137,6 +137,10 @@ TEST_F(CalendarOffersTest, AnswersKeepWhatWasCollectedAndBrokenOnesChangeNothing
     EXPECT_EQ(TakeErrors().size(), 1u) << part;
     EXPECT_THAT(State(), ElementsAre(-1, 2, 3)) << part;
   }
+  std::string steps = Step(1);
+  for (int i = 0; i < 1000; ++i) steps += "," + Step(2);
+  AnswerChain(Chain("second", steps));
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("too many steps")));
   Backend->IsReachable = false;
   Fetch();
   EXPECT_THAT(State(), ElementsAre(-1, 2, 3));

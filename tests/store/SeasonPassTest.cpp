@@ -140,6 +140,11 @@ TEST_F(SeasonPassTest, AnswersRefreshTheSeasonAndBrokenOnesChangeNothing) {
     EXPECT_EQ(TakeErrors().size(), 1u) << member;
     EXPECT_EQ(Season()->ToString(), before) << member;
   }
+  std::string steps;
+  for (int i = 0; i < 10'000; ++i) steps += Format(R"({"step": {0}, "target": 1}, )", i);
+  Fetch(Changed(SeasonJson("second"), "\"journeyPass\": [", "\"journeyPass\": [" + steps));
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("too many steps")));
+  EXPECT_EQ(Season()->ToString(), before);
 }
 
 TEST_F(SeasonPassTest, ABackendThatHearsOfTheUnlockLateGivesTheSeasonAtTheNextLevel) {

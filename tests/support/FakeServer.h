@@ -24,7 +24,7 @@ class FakeServer : public Engine::NetHost, public std::enable_shared_from_this<F
     Engine::ParseJson(request.Body, body, error);
     if (path == "/sign-up") {
       const std::string user = "player-" + std::to_string(++SignUps);
-      Passwords[user] = "secret of " + user;
+      Passwords[user] = "secret of " + user + PasswordEnding;
       Engine::JsonValue result = SignIn(user);
       result.Set("user_id", user);
       return answer({201, ToText(result)});
@@ -58,6 +58,7 @@ class FakeServer : public Engine::NetHost, public std::enable_shared_from_this<F
   }
 
   std::map<std::string, std::string> Passwords, Tokens;  // user -> password, token -> user; clear them to refuse all
+  std::string PasswordEnding;                            // of new players
   std::string User;                                      // who has sent the query
   int SignUps = 0, Connections = 0;
   bool IsDown = false;                                            // no request is answered

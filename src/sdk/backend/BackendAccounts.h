@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <map>
 #include <string>
 #include <vector>
@@ -14,6 +15,12 @@ struct BackendAccount {
   bool isNamed = true;    // and the player's name
   int level = 0;          // of a game that the player has left for another one, and can return to
   BOOST_DESCRIBE_CLASS(BackendAccount, (), (userId, password, secret, successor, isLinked, isNamed, level), (), ())
+
+  // Each later sign-in sends these texts, and a server takes only short ones.
+  bool CanSignIn() const {
+    constexpr std::size_t longest = 1000;
+    return !userId.empty() && !password.empty() && std::max({userId.size(), password.size(), secret.size()}) <= longest;
+  }
 };
 
 // The saved accounts on the servers that this game has used. The device's store is encrypted; never log a password.

@@ -150,14 +150,15 @@ void BackendSession::SendSignIn(const std::string& path, const JsonValue& body,
 }
 
 void BackendSession::Check(const BackendAccount& account, const Engine::Action<bool>& done) {
+  if (!account.CanSignIn()) return done(false);
   Send("/sign-in", CredentialsOf(account), {this, [done](const HttpAnswer& answer) { done(answer.IsSuccess()); }});
 }
 
 void BackendSession::ReadSignUp(const HttpAnswer& answer) {
   SignInResult result;
   std::string error;
-  if (!answer.IsSuccess() || !Engine::ReadJson(answer.Body, result, error) || result.user_id.empty() ||
-      result.password.empty()) {
+  if (!answer.IsSuccess() || !Engine::ReadJson(answer.Body, result, error) ||
+      !BackendAccount{result.user_id, result.password, result.secret}.CanSignIn()) {
     SDKLog::Warning(Format("The backend refuses the sign-up: {0}", Describe(answer)));
     return EndSignIn({});
   }

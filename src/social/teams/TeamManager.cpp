@@ -186,7 +186,7 @@ void TeamManager::ReplaceMembers(TeamData& team, const std::vector<TeamUser>& us
 void TeamManager::ShowTeam(const Refresh& refresh, const TeamResponse& response) {
   const bool isNew = !_myPlayerTeamData;
   const bool hasJoined = std::exchange(_isJoinNoticeDue, false);
-  _nextHealthRequestTime = response.user.nextHealthRequestTime;
+  _nextHealthRequestTime = std::max<std::int64_t>(response.user.nextHealthRequestTime, 0);
   if (isNew) _myPlayerTeamData = std::make_shared<TeamData>();
   TeamUtils::FillTeamDataWithTeam(*_myPlayerTeamData, *response.team);
   ReplaceMembers(*_myPlayerTeamData, response.users);

@@ -31,6 +31,7 @@ const char* FindFault(const JourneyPassContainer& season) {
   if (!season.bonusBank) return "no bonus bank";
   if (!season.premiumRewards) return "no premium rewards";
   if (season.journeyPass.empty()) return "no steps";
+  if (season.journeyPass.size() > BackendOffer::MostParts) return "too many steps";
   if (!BackendOffer::ReadEndTime(season.end_time)) return "no readable end_time";
   return nullptr;
 }

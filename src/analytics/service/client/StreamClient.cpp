@@ -98,7 +98,8 @@ Engine::Task<Engine::HttpSignature> StreamClient::GetCredentials() {
                   .Token = textOf("SessionToken")};
   const Engine::JsonValue& end = credentials["Expiration"];
   const double seconds = end.AsWhole() ? static_cast<double>(*end.AsWhole()) : end.AsReal() ? *end.AsReal() : 0;
-  _credentialsEnd = Engine::DateTime(std::chrono::seconds(std::llround(seconds)));
+  constexpr double latest = 1e11;  // the calendar ends later
+  _credentialsEnd = Engine::DateTime(std::chrono::seconds(std::llround(std::clamp(seconds, 0.0, latest))));
   _identityId = identityId;
   co_return _credentials;
 }

@@ -34,6 +34,7 @@ std::optional<MultiBundleOfferEventData>& SavedBundles() { return BundleSave::mu
 const char* FindFault(const MultiBundleOfferContainer& offer) {
   if (offer.id.empty()) return "no id";
   if (offer.offerList.empty()) return "no bundles";
+  if (offer.offerList.size() > BackendOffer::MostParts) return "too many bundles";
   if (!BackendOffer::ReadEndTime(offer.end_time)) return "no readable end_time";
   return nullptr;
 }

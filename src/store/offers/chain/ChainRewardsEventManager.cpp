@@ -30,6 +30,7 @@ std::optional<ChainRewardsEventData>& SavedChain() { return ChainSave::chainRewa
 const char* FindFault(const ChainReward& chain) {
   if (chain.id.empty()) return "no id";
   if (chain.chainRewards.empty()) return "no steps";
+  if (chain.chainRewards.size() > BackendOffer::MostParts) return "too many steps";
   if (!BackendOffer::ReadEndTime(chain.end_time)) return "no readable end_time";
   return nullptr;
 }
