@@ -6,12 +6,26 @@
 #include "server/core/Host.h"
 #include "server/core/Operation.h"
 
+namespace {
+
+// Stands in for a server that cannot start. The game goes on as without a network.
+class UnreachableHost : public Engine::NetHost {
+  void Answer(Engine::HttpRequest, std::function<void(Engine::HttpAnswer)> answer) override { answer({}); }
+  std::shared_ptr<Engine::SocketPeer> Connect(const Engine::HttpRequest&,
+                                              std::shared_ptr<Engine::SocketPeer>) override {
+    return nullptr;
+  }
+};
+
+}  // namespace
+
 BuiltInServer::BuiltInServer(Engine::Loop& loop) : Service(loop) {
   auto& http = loop.Get<Engine::Http>();
   try {
     http.SetHost(Address, std::make_shared<Server::Host>(Engine::DataRoot() / "server"));
-  } catch (const std::exception& error) {  // such as a full disk; the game goes on as without a network
+  } catch (const std::exception& error) {  // such as a full disk or a mistake in its data files
     Engine::Log::Error("Server: it cannot start: {}", error.what());
+    http.SetHost(Address, std::make_shared<UnreachableHost>());
   }
 }
 

@@ -15,7 +15,6 @@ constexpr double Day = 24 * 3600;
 class ContestTest : public ServerTest {
  protected:
   ContestTest() {
-    With([](Server::Call& call) { Server::Population::Of(call); });  // reads its data from the assets of the game
     const AssetFolder assets;
     assets.Write("server/test_race.json", R"({"schedule": {"days": 3},
       "contest": {"groupSize": 5, "target": 10, "lowestScore": 12, "highestScore": 30}})");

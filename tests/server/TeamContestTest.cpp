@@ -14,8 +14,6 @@ constexpr const char* Pins = "test_pins";  // three days of each week
 class TeamContestTest : public ServerTest {
  protected:
   TeamContestTest() {
-    With(Ann,
-         [](Server::Call& call) { Server::Teams::Limits(), Server::Population::Of(call); });  // from the game's data
     const AssetFolder assets;
     assets.Write("server/test_pins.json", R"({"schedule": {"days": 3}})");
     Server::DataFile(Pins);

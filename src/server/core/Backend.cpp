@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "engine/base/Log.h"
+#include "server/core/Data.h"
 #include "server/core/Token.h"
 
 namespace Server {
@@ -51,7 +52,7 @@ Engine::HttpAnswer ErrorAnswer(const Refusal& refusal) {
 
 }  // namespace
 
-Backend::Backend(const std::filesystem::path& folder) : Live(*this), _records(folder / "server.db") {}
+Backend::Backend(const std::filesystem::path& folder) : Live(*this), _records(folder / "server.db") { ReadAllData(); }
 
 Call Backend::NewCall(std::string playerId, Engine::JsonValue arguments) {
   return {_records, Engine::Time::Utc(), std::move(playerId), std::move(arguments)};

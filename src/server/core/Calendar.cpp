@@ -4,7 +4,6 @@
 
 #include "engine/data/Record.h"
 #include "engine/text/DateForms.h"
-#include "server/core/Data.h"
 #include "server/core/Refusal.h"
 #include "server/core/Store.h"
 

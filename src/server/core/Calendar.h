@@ -3,8 +3,9 @@
 #include <string_view>
 
 #include "engine/base/Describe.h"
-#include "engine/data/Json.h"
+#include "engine/data/RecordDescription.h"
 #include "engine/frame/Time.h"
+#include "server/core/Data.h"
 
 namespace Server {
 
@@ -18,6 +19,10 @@ struct Schedule {
   int firstDay = 0;
   int days = 0;  // 0: until the next run begins
   BOOST_DESCRIBE_CLASS(Schedule, (), (everyDays, everyMonths, firstDay, days), (), ())
+  static constexpr Engine::Note Notes[] = {{"everyDays", 0, Between<1, 3650>},
+                                           {"everyMonths", 0, Between<0, 120>},
+                                           {"firstDay", 0, Between<0, 3650>},
+                                           {"days", 0, Between<0, 3650>}};
 };
 
 // One run of an event. All times are on the event's own clock, because a debug command can skip the rest of a run.

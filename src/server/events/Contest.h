@@ -19,6 +19,10 @@ struct ContestRules {
   bool rivalsStartWithRun = false;  // whenever the player joins; otherwise they start together with him
   BOOST_DESCRIBE_CLASS(ContestRules, (),
                        (groupSize, target, lowestScore, highestScore, hasCommonScores, rivalsStartWithRun), (), ())
+  static constexpr Engine::Note Notes[] = {{"groupSize", 0, Between<2, 100>},
+                                           {"target", 0, Between<0, 1'000'000>},
+                                           {"lowestScore", 0, Between<0, 1'000'000>},
+                                           {"highestScore", 0, Between<1, 1'000'000>}};
 };
 
 // A player's part in one run of an event. All times are on the event's clock.

@@ -3,6 +3,8 @@
 #include <string>
 
 #include "engine/base/Describe.h"
+#include "engine/data/RecordDescription.h"
+#include "server/core/Data.h"
 
 namespace Server {
 
@@ -11,6 +13,7 @@ struct Reward {
   std::string reward;
   int count = 0;  // seconds for timed rewards
   BOOST_DESCRIBE_CLASS(Reward, (), (reward, count), (), ())
+  static constexpr Engine::Note Notes[] = {{"reward", 0, NotEmpty}, {"count", 0, Between<1, 1'000'000>}};
 };
 
 // What the player on a rank gets. A rank can have several.
@@ -19,6 +22,7 @@ struct RankReward {
   std::string reward;
   int count = 0;
   BOOST_DESCRIBE_CLASS(RankReward, (), (rank, reward, count), (), ())
+  static constexpr Engine::Note Notes[] = {{"reward", 0, NotEmpty}, {"count", 0, Between<1, 1'000'000>}};
 };
 
 // `rewards` is any table whose entries have a rank.

@@ -15,14 +15,14 @@ namespace Server {
 namespace {
 
 struct WeeklyRules {
+  Schedule schedule;
   int neighbours = 0;
   std::vector<RankReward> rewards;
-  BOOST_DESCRIBE_CLASS(WeeklyRules, (), (neighbours, rewards), (), ())
+  BOOST_DESCRIBE_CLASS(WeeklyRules, (), (schedule, neighbours, rewards), (), ())
+  static constexpr Engine::Note Notes[] = {
+      {"schedule", Engine::Required}, {"neighbours", Engine::Required, Between<1, 100>}, {"rewards", Engine::Required}};
 };
-const WeeklyRules& Rules() {
-  static const auto rules = ReadData<WeeklyRules>("weekly");
-  return rules;
-}
+const Data<WeeklyRules> Rules("weekly");
 
 constexpr int LevelsOfAWeek = 6;  // that even a slow player wins; a race makes everybody play more
 
@@ -50,7 +50,7 @@ WeekRecord CurrentWeek(Call& call, int week, int firstLevel) {
   if (const auto record = call.Records.Find<WeekRecord>(KeyOf(call, week))) return *record;
   WeekRecord record{.FirstLevel = firstLevel, .Level = firstLevel};
   for (const SimulatedPlayer* player :
-       Population::Of(call)->Rivals(call, "week " + KeyOf(call, week), firstLevel, Rules().neighbours))
+       Population::Of(call)->Rivals(call, "week " + KeyOf(call, week), firstLevel, Rules->neighbours))
     record.Neighbours.push_back(player->Id);
   call.Records.Remove<WeekRecord>(KeyOf(call, week - 2));
   call.Records.Put(KeyOf(call, week), record);
@@ -65,7 +65,7 @@ const LevelObserver WeeklyLevels([](Call& call, int before, int after) {
 });
 
 WeeklyAnswer DescribeWeek(Call& call, int week, const WeekRecord& record, double partDone) {
-  WeeklyAnswer answer{.eventID = week, .rewards = Rules().rewards};
+  WeeklyAnswer answer{.eventID = week, .rewards = Rules->rewards};
   const auto add = [&](FriendRow row, int score) {
     row.score = score;
     row.sortScore = static_cast<float>(score);
@@ -99,7 +99,7 @@ WeeklyAnswer DescribeWeek(Call& call, int week, const WeekRecord& record, double
 WeeklyAnswer PreviousWeek(Call& call, WeekRecord& record) {
   const int week = call.Event("weekly").Number - 1;
   record = call.Records.Get<WeekRecord>(KeyOf(call, week));
-  if (record.Neighbours.empty()) return {.eventID = week, .rewards = Rules().rewards};
+  if (record.Neighbours.empty()) return {.eventID = week, .rewards = Rules->rewards};
   return DescribeWeek(call, week, record, 1);
 }
 

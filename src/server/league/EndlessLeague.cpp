@@ -14,16 +14,20 @@ namespace Server {
 namespace {
 
 struct LeagueRules {
+  Schedule schedule;
+  ContestRules contest;
   int league = 0;
   std::string firstLevels, leagueLevels;  // ids of levels, separated by commas; empty: the game chooses
   std::string minGameVersion;
   std::vector<RankReward> rewards;
-  BOOST_DESCRIBE_CLASS(LeagueRules, (), (league, firstLevels, leagueLevels, minGameVersion, rewards), (), ())
+  BOOST_DESCRIBE_CLASS(LeagueRules, (), (schedule, contest, league, firstLevels, leagueLevels, minGameVersion, rewards),
+                       (), ())
+  static constexpr Engine::Note Notes[] = {{"schedule", Engine::Required},
+                                           {"contest", Engine::Required},
+                                           {"league", Engine::Required},
+                                           {"rewards", Engine::Required}};
 };
-const LeagueRules& Rules() {
-  static const auto rules = ReadData<LeagueRules>(League);
-  return rules;
-}
+const Data<LeagueRules> Rules(League);
 
 struct LeagueTeam {
   std::string teamID, teamLogo, teamName, teamType;
@@ -82,13 +86,13 @@ int RankToPay(const Contest& league) {
   const std::optional<ContestEntry> last = league.PreviousEntry();
   if (!last || last->IsPaid) return 0;
   const int rank = league.RankOf(*last);
-  return HasRewardFor(rank, Rules().rewards) ? rank : 0;
+  return HasRewardFor(rank, Rules->rewards) ? rank : 0;
 }
 
 // Joins the season for a player who has won every level. A reward that waits has to be collected first.
 const Operation GetBoard("endlessLeagueAction", "getLeaderBoard", [](Call& call) {
   Contest league(call, League);
-  const LeagueRules& rules = Rules();
+  const LeagueRules& rules = *Rules;
   LeagueAnswer answer;
   answer.league = rules.league;
   answer.seasonID = league.Run.Number;

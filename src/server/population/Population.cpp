@@ -28,7 +28,19 @@ struct PopulationData {
                        (players, teams, lastLevel, logos, daysBefore, daysAfter, names, nameEndings, teamBeginnings,
                         teamEndings, teamDescriptions),
                        (), ())
+  static constexpr Engine::Note Notes[] = {{"players", Engine::Required, Between<1, 20'000>},
+                                           {"teams", Engine::Required, Between<1, 2000>},
+                                           {"lastLevel", Engine::Required, Between<1, 100'000>},
+                                           {"logos", Engine::Required, Between<1, 1000>},
+                                           {"daysBefore", Engine::Required, Between<0, 10'000>},
+                                           {"daysAfter", Engine::Required, Between<0, 10'000>},
+                                           {"names", Engine::Required, NotEmpty},
+                                           {"nameEndings", Engine::Required, NotEmpty},
+                                           {"teamBeginnings", Engine::Required, NotEmpty},
+                                           {"teamEndings", Engine::Required, NotEmpty},
+                                           {"teamDescriptions", Engine::Required, NotEmpty}};
 };
+const Data<PopulationData> AllData("population");
 
 template <class List>
 auto FindNumbered(const List& list, std::string_view prefix, std::string_view id) -> decltype(list.data()) {
@@ -136,11 +148,10 @@ std::shared_ptr<const Population> Population::Of(Call& call) {
 }
 
 Population::Population(std::int64_t seed, Engine::DateTime created) {
-  static const auto data = ReadData<PopulationData>("population");
   Engine::RandomSource random(static_cast<std::uint64_t>(seed));
-  LastLevel = data.lastLevel;
-  Players = MakePlayers(data, random, created);
-  Teams = MakeTeams(data, random, Players, created);
+  LastLevel = AllData->lastLevel;
+  Players = MakePlayers(*AllData, random, created);
+  Teams = MakeTeams(*AllData, random, Players, created);
 }
 
 const SimulatedPlayer* Population::FindPlayer(const std::string& id) const {

@@ -20,13 +20,14 @@ struct BadgeRank {
 };
 
 struct BadgeRules {
+  Schedule schedule;
+  ContestRules contest;
   std::vector<BadgeRank> rewards;
-  BOOST_DESCRIBE_CLASS(BadgeRules, (), (rewards), (), ())
+  BOOST_DESCRIBE_CLASS(BadgeRules, (), (schedule, contest, rewards), (), ())
+  static constexpr Engine::Note Notes[] = {
+      {"schedule", Engine::Required}, {"contest", Engine::Required}, {"rewards", Engine::Required}};
 };
-const std::vector<BadgeRank>& BadgeRanks() {
-  static const auto rules = ReadData<BadgeRules>(BadgeRace);
-  return rules.rewards;
-}
+const Data<BadgeRules> BadgeData(BadgeRace);
 
 struct BadgeUser : FriendRow {
   int badge = 0;
@@ -69,7 +70,7 @@ std::optional<ContestEntry> FinishedEntry(const Contest& race) {
 }
 
 bool HasUnpaidReward(const Contest& race, const std::optional<ContestEntry>& finished) {
-  return finished && !finished->IsPaid && HasRewardFor(race.RankOf(*finished), BadgeRanks());
+  return finished && !finished->IsPaid && HasRewardFor(race.RankOf(*finished), BadgeData->rewards);
 }
 
 BadgeStatus StatusOf(const Contest& race) {
@@ -87,7 +88,7 @@ const Operation GetBadgeRace("badgeRaceAction", "leaderboard", [](Call& call) {
   answer.userStatus = static_cast<int>(status);
   answer.remainingTime = race.Run.SecondsLeft();
   answer.eventID = race.Run.Number;
-  answer.leaderboardRewards = BadgeRanks();
+  answer.leaderboardRewards = BadgeData->rewards;
   answer.prevLeaderboardUsers = DescribeGroup(call, race, FinishedEntry(race));
   // The game looks for the player's rank in the first list, also when a reward waits.
   answer.leaderboardUsers =

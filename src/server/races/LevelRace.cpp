@@ -16,9 +16,14 @@ constexpr const char* Race = "level_race";
 constexpr int Winners = 3;
 
 struct LevelRaceRules {
+  Schedule schedule;
+  ContestRules contest;
   std::vector<RankReward> rewards;
-  BOOST_DESCRIBE_CLASS(LevelRaceRules, (), (rewards), (), ())
+  BOOST_DESCRIBE_CLASS(LevelRaceRules, (), (schedule, contest, rewards), (), ())
+  static constexpr Engine::Note Notes[] = {
+      {"schedule", Engine::Required}, {"contest", Engine::Required, HasTarget}, {"rewards", Engine::Required}};
 };
+const Data<LevelRaceRules> RaceData(Race);
 
 struct LevelRaceUser {
   std::string userID, fbID, username, teamID, teamLogo, teamName;
@@ -51,12 +56,11 @@ struct LevelRaceAnswer : Status {
 };
 
 const Operation GetRace("levelRaceAction", "leaderboard", [](Call& call) {
-  static const auto rules = ReadData<LevelRaceRules>(Race);
   const Contest race(call, Race);
   const std::optional<ContestEntry> entry = LastEntry(race);
   const RaceStatus status = StatusOf(race, entry, Winners);
   LevelRaceAnswer answer;
-  answer.leaderboardRewards = {rules.rewards, race.Rules.target, race.Rules.groupSize};
+  answer.leaderboardRewards = {RaceData->rewards, race.Rules.target, race.Rules.groupSize};
   answer.remainingTime = race.Run.SecondsLeft();
   answer.userStatus = static_cast<int>(status);
   answer.eventID = race.Run.Number;

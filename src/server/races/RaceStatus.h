@@ -6,6 +6,11 @@
 
 namespace Server {
 
+// A check for the rules of a race, which would not end without a target.
+inline const char* HasTarget(const Engine::JsonValue& rules) {
+  return rules["target"] == 0 ? "needs a target" : nullptr;
+}
+
 // The player's state in a race, as the game knows it.
 enum class RaceStatus { levelNotEnough, notjoined, joined, rewarded, closed, lose };
 

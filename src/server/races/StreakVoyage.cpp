@@ -21,14 +21,20 @@ struct VoyageStage : ContestRules {
   BOOST_DESCRIBE_CLASS(VoyageStage, (ContestRules), (step, rewards), (), ())
 };
 
-struct VoyageRules {
-  std::vector<VoyageStage> stages;
-  BOOST_DESCRIBE_CLASS(VoyageRules, (), (stages), (), ())
-};
-const std::vector<VoyageStage>& Stages() {
-  static const auto rules = ReadData<VoyageRules>(Voyage);
-  return rules.stages;
+const char* AreStages(const Engine::JsonValue& stages) {
+  for (const Engine::JsonValue& stage : stages.Items())
+    if (const char* error = HasTarget(stage)) return error;
+  return NotEmpty(stages);
 }
+
+struct VoyageRules {
+  Schedule schedule;
+  std::vector<VoyageStage> stages;
+  BOOST_DESCRIBE_CLASS(VoyageRules, (), (schedule, stages), (), ())
+  static constexpr Engine::Note Notes[] = {{"schedule", Engine::Required}, {"stages", Engine::Required, AreStages}};
+};
+const Data<VoyageRules> VoyageData(Voyage);
+const std::vector<VoyageStage>& Stages() { return VoyageData->stages; }
 
 // The stage of the group that a player has joined last, by player id.
 struct VoyageProgress {
@@ -59,7 +65,7 @@ struct VoyageAnswer : Status {
 // One request's view of the voyage.
 struct VoyageState {
   explicit VoyageState(Call& call)
-      : Progress(call.Records.Get<VoyageProgress>(call.PlayerId)),
+      : Progress(ProgressOf(call)),
         Group(call, Voyage, Stages().at(Progress.Step - 1)),
         Entry(LastEntry(Group)),
         State(StatusOf(Group, Entry, VoyageWinners)) {
@@ -71,6 +77,12 @@ struct VoyageState {
       NextStep = Progress.Step + 1;
     else
       State = RaceStatus::closed;  // the last stage was won
+  }
+
+  static VoyageProgress ProgressOf(Call& call) {
+    auto progress = call.Records.Get<VoyageProgress>(call.PlayerId);
+    progress.Step = std::min(progress.Step, static_cast<int>(Stages().size()));  // the voyage may have had more stages
+    return progress;
   }
 
   const VoyageProgress Progress;

@@ -20,17 +20,29 @@ constexpr int NoSeason = 1082;
 constexpr int NoGift = 1001;
 constexpr const char* PremiumKey = "journeyPass";  // by which the game syncs each purchase of the premium
 
-struct SeasonData {
-  int minLevel = 0;
-  std::vector<std::string> themes;
-  JsonValue season;  // what all seasons have in common
-  BOOST_DESCRIBE_CLASS(SeasonData, (), (minLevel, themes, season), (), ())
+// What all seasons have in common. Only the game knows the details.
+struct Season {
+  JsonValue iapKey, bonusBank, teamGiftReward, premiumRewards, journeyPass;
+  BOOST_DESCRIBE_CLASS(Season, (), (iapKey, bonusBank, teamGiftReward, premiumRewards, journeyPass), (), ())
+  static constexpr Engine::Note Notes[] = {{"iapKey", Engine::Required},
+                                           {"bonusBank", Engine::Required},
+                                           {"teamGiftReward", Engine::Required},
+                                           {"premiumRewards", Engine::Required},
+                                           {"journeyPass", Engine::Required, NotEmpty}};
 };
 
-const SeasonData& Seasons() {
-  static const auto data = ReadData<SeasonData>(SeasonEvent);
-  return data;
-}
+struct SeasonData {
+  Schedule schedule;
+  int minLevel = 0;
+  std::vector<std::string> themes;
+  Season season;
+  BOOST_DESCRIBE_CLASS(SeasonData, (), (schedule, minLevel, themes, season), (), ())
+  static constexpr Engine::Note Notes[] = {{"schedule", Engine::Required},
+                                           {"minLevel", Engine::Required},
+                                           {"themes", Engine::Required, NotEmpty},
+                                           {"season", Engine::Required}};
+};
+const Data<SeasonData> Seasons(SeasonEvent);
 
 struct SeasonAnswer : Status {
   JsonValue journeyPass;
@@ -52,22 +64,21 @@ struct PremiumPurchases {
 // A player who comes from another server has not told the level yet, and keeps the season.
 bool IsUnlocked(Call& call) {
   const auto player = call.Records.Get<Player>(call.PlayerId);
-  return !player.KnownLevel || player.Level() >= Seasons().minLevel;
+  return !player.KnownLevel || player.Level() >= Seasons->minLevel;
 }
 
 const Operation GetSeason("journeyPassAction", "info", [](Call& call) {
-  const SeasonData& data = Seasons();
   const EventRun run = call.Event(SeasonEvent);
   SeasonAnswer answer;
-  if (!run.IsRunning() || data.themes.empty() || !IsUnlocked(call)) {
+  if (!run.IsRunning() || !IsUnlocked(call)) {
     answer.statusCode = NoSeason;
     return answer;
   }
   answer.remainingTime = run.SecondsLeft();
   if (HasPremium(call, call.PlayerId)) answer.userStatus = "premium";
-  answer.journeyPass = data.season;
+  answer.journeyPass = Engine::ToJson(Seasons->season);
   answer.journeyPass.Set("id", Engine::Format("season-{0}", run.Number));
-  answer.journeyPass.Set("metaID", data.themes[static_cast<std::size_t>(run.Number) % data.themes.size()]);
+  answer.journeyPass.Set("metaID", Seasons->themes[static_cast<std::size_t>(run.Number) % Seasons->themes.size()]);
   SetTimes(answer.journeyPass, run, call.Now);
   return answer;
 });
@@ -80,8 +91,7 @@ const BalanceObserver PremiumBought(PremiumKey, [](Call& call) {
   purchases.Runs.push_back(run);
   call.Records.Put(call.PlayerId, purchases);
   const std::string teamId = Teams(call).TeamOf(call.PlayerId);
-  if (Teams(call).Find(teamId))
-    TeamChat(call).PostGift(teamId, call.PlayerId, Seasons().season["teamGiftReward"], Teams(call).Now());
+  if (Teams(call).Find(teamId)) TeamChat(call).PostGift(teamId, call.PlayerId, PremiumGift(), Teams(call).Now());
 });
 
 struct GiftRequest {
@@ -107,8 +117,10 @@ bool HasPremium(Call& call, const std::string& playerId) {
 }
 
 std::string PremiumLook() {
-  const std::string* look = Seasons().season["premiumRewards"]["logoFrameID"].AsText();
+  const std::string* look = Seasons->season.premiumRewards["logoFrameID"].AsText();
   return look ? *look : "";
 }
+
+const JsonValue& PremiumGift() { return Seasons->season.teamGiftReward; }
 
 }  // namespace Server

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "engine/data/JsonValue.h"
+
 namespace Server {
 
 class Call;
@@ -9,5 +11,7 @@ class Call;
 bool HasPremium(Call& call, const std::string& playerId);
 // The key of the look in which everybody sees the names and frames of those who have it.
 std::string PremiumLook();
+// What the team gets when a member buys the premium.
+const Engine::JsonValue& PremiumGift();
 
 }  // namespace Server

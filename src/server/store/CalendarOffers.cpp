@@ -12,21 +12,37 @@ using Engine::JsonValue;
 
 constexpr int NoOffer = 1;
 
+// The offers in turn. `minLevel` keeps players from buying what they cannot use yet.
+struct BundleData {
+  Schedule schedule;
+  int minLevel = 0;
+  JsonValue::List offers;
+  BOOST_DESCRIBE_CLASS(BundleData, (), (schedule, minLevel, offers), (), ())
+  static constexpr Engine::Note Notes[] = {
+      {"schedule", Engine::Required}, {"minLevel", Engine::Required}, {"offers", Engine::Required, NotEmpty}};
+};
+struct ChainData {
+  Schedule schedule;
+  int minLevel = 0;
+  JsonValue::List chains;
+  BOOST_DESCRIBE_CLASS(ChainData, (), (schedule, minLevel, chains), (), ())
+  static constexpr Engine::Note Notes[] = {
+      {"schedule", Engine::Required}, {"minLevel", Engine::Required}, {"chains", Engine::Required, NotEmpty}};
+};
+const Data<BundleData> Bundles("bundle_offers");
+const Data<ChainData> Chains("chain_rewards");
+
 struct CalendarOfferAnswer : Status {
   int remainingTime = 0;
   BOOST_DESCRIBE_CLASS(CalendarOfferAnswer, (Status), (remainingTime), (), ())
 };
 
-// The answer names the offer by `member`. It is one of the list `offers` in the event's data file, whose `minLevel`
-// keeps players from buying what they cannot use yet.
-JsonValue AnswerOffer(Call& call, const std::string& event, const char* offers, const char* member) {
+// The answer names the offer by `member`.
+JsonValue AnswerOffer(Call& call, const std::string& event, const JsonValue::List& turns, int minLevel,
+                      const char* member) {
   const EventRun run = call.Event(event);
-  const JsonValue& data = DataFile(event);
-  const JsonValue::List& turns = data[offers].Items();
-  const std::int64_t* minLevel = data["minLevel"].AsWhole();
-  const bool isUnlocked = !minLevel || call.Records.Get<Player>(call.PlayerId).Level() >= *minLevel;
   CalendarOfferAnswer status;
-  if (!run.IsRunning() || turns.empty() || !isUnlocked) {
+  if (!run.IsRunning() || call.Records.Get<Player>(call.PlayerId).Level() < minLevel) {
     status.statusCode = NoOffer;
     return Engine::ToJson(status);
   }
@@ -40,12 +56,12 @@ JsonValue AnswerOffer(Call& call, const std::string& event, const char* offers, 
 }
 
 const Operation GetBundleOffer("multiBundleOfferAction", "info", [](Call& call) {
-  return AnswerOffer(call, "bundle_offers", "offers", "multiBundleOffer");
+  return AnswerOffer(call, "bundle_offers", Bundles->offers, Bundles->minLevel, "multiBundleOffer");
 });
 
 const Operation GetChainRewards("chainRewardAction", "info", [](Call& call) {
-  JsonValue answer = AnswerOffer(call, "chain_rewards", "chains", "chainReward");
-  answer.Set("eventMinLevel", DataFile("chain_rewards")["minLevel"]);
+  JsonValue answer = AnswerOffer(call, "chain_rewards", Chains->chains, Chains->minLevel, "chainReward");
+  answer.Set("eventMinLevel", Chains->minLevel);
   return answer;
 });
 

@@ -25,9 +25,10 @@ JsonValue CurrentLimitedOffers(const JsonValue& offers, bool isUnlocked, Engine:
   std::rotate(turned.begin(), turned.begin() + now / *turnLength % static_cast<std::int64_t>(turned.size()),
               turned.end());
   for (JsonValue& offer : turned) {
-    JsonValue& product = *offer.Find("iapData");
-    product.Set("remainingTime", *turnLength - now % *turnLength);
-    if (!isUnlocked) product.Set("isActive", false);
+    JsonValue* const product = offer.Find("iapData");
+    if (!product) continue;
+    product->Set("remainingTime", *turnLength - now % *turnLength);
+    if (!isUnlocked) product->Set("isActive", false);
   }
   return turned;
 }

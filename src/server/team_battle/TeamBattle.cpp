@@ -38,15 +38,18 @@ constexpr int NoTeam = 1045, TooFewMembers = 1076, NotNow = 1078;  // status cod
 constexpr int RewardOfBattle = 0;                                  // the only one that a part notes as paid
 
 struct BattleRules {
+  Schedule schedule;
   int groupSize = 0;
   int fewestMembers = 0;
   std::vector<RankReward> teamRewards, memberRewards;
-  BOOST_DESCRIBE_CLASS(BattleRules, (), (groupSize, fewestMembers, teamRewards, memberRewards), (), ())
+  BOOST_DESCRIBE_CLASS(BattleRules, (), (schedule, groupSize, fewestMembers, teamRewards, memberRewards), (), ())
+  static constexpr Engine::Note Notes[] = {{"schedule", Engine::Required},
+                                           {"groupSize", Engine::Required, Between<2, 50>},
+                                           {"fewestMembers", Engine::Required, Between<1, 50>},
+                                           {"teamRewards", Engine::Required},
+                                           {"memberRewards", Engine::Required}};
 };
-const BattleRules& Rules() {
-  static const auto rules = ReadData<BattleRules>("team_battle");
-  return rules;
-}
+const Data<BattleRules> Rules("team_battle");
 
 struct BattleUser {
   std::string userID, fbID, username;
@@ -75,7 +78,7 @@ struct BattleAnswer : BattleRewards {
   int teamScore = 0;
   std::string eventID, userStatus;
   std::optional<BattleResult> prev;
-  int minTeamUserCount = Rules().fewestMembers;
+  int minTeamUserCount = Rules->fewestMembers;
   int remainingTime = 0, remainingRewardedTime = 0;
   BOOST_DESCRIBE_CLASS(BattleAnswer, (BattleRewards),
                        (groupLeaderboard, teamUserleaderboard, teamScore, eventID, userStatus, prev, minTeamUserCount,
@@ -103,7 +106,7 @@ class TeamBattle {
 
   TeamContest Contest;
 
-  bool IsTeamLargeEnough() { return _teams.CountMembers(Contest.TeamId) >= Rules().fewestMembers; }
+  bool IsTeamLargeEnough() { return _teams.CountMembers(Contest.TeamId) >= Rules->fewestMembers; }
 
   // Best first. The group is formed at the first look.
   std::vector<BattleTeam> Group(const std::string& teamId, const EventRun& run) {
@@ -139,9 +142,9 @@ class TeamBattle {
       return static_cast<int>(std::ranges::find(list, own, id) - list.begin()) + 1;
     };
     rewards.leaderboardRewards =
-        RewardsOf(Rules().teamRewards, rankIn(result.groupLeaderboard, &BattleTeam::tID, part->Team));
+        RewardsOf(Rules->teamRewards, rankIn(result.groupLeaderboard, &BattleTeam::tID, part->Team));
     rewards.userRankRewards =
-        RewardsOf(Rules().memberRewards, rankIn(result.teamUserleaderboard, &BattleUser::userID, _call.PlayerId));
+        RewardsOf(Rules->memberRewards, rankIn(result.teamUserleaderboard, &BattleUser::userID, _call.PlayerId));
     return rewards;
   }
   static bool IsEmpty(const BattleRewards& rewards) {
@@ -164,7 +167,7 @@ class TeamBattle {
     std::vector<std::pair<double, std::string>> rivals;
     for (const SimulatedTeam& team : _population->Teams)
       if (team.Id != teamId) rivals.emplace_back(std::abs(std::log(StrengthOf(team.Id) + 1) - strength), team.Id);
-    const std::size_t count = std::min(rivals.size(), static_cast<std::size_t>(Rules().groupSize - 1));
+    const std::size_t count = std::min(rivals.size(), static_cast<std::size_t>(Rules->groupSize - 1));
     std::ranges::sort(rivals);
     rivals.resize(std::min(rivals.size(), 4 * count));
     Engine::RandomSource random = _call.RandomFor(Engine::Format("team_battle {} {}", run.Number, teamId));
@@ -216,8 +219,8 @@ const Operation GetTeamBattle("teamBattleLeaderboards", [](Call& call) {
     answer.teamUserleaderboard = std::move(result.teamUserleaderboard);
     answer.teamScore = result.teamScore;
   }
-  answer.leaderboardRewards = Rules().teamRewards;
-  answer.userRankRewards = Rules().memberRewards;
+  answer.leaderboardRewards = Rules->teamRewards;
+  answer.userRankRewards = Rules->memberRewards;
   if (previous) {
     answer.prev = battle.Result(previous->Team, previous->RunAt(run.Now));
     answer.prev->userStatus = isPreviousUnpaid ? "rewarded" : "finished";

@@ -21,18 +21,21 @@ struct PinChest {
   std::vector<RankReward> rewards;
   int chest = 0, target = 0;
   BOOST_DESCRIBE_CLASS(PinChest, (), (rewards, chest, target), (), ())
+  static constexpr Engine::Note Notes[] = {{"chest", 0, Between<1, 3>}, {"target", 0, Between<1, 1'000'000>}};
 };
 
 struct PinRules {
+  Schedule schedule;
   int secondsUntilResults = 0;  // after the end of a run
   std::vector<PinChest> chests;
   std::vector<RankReward> ranks;
-  BOOST_DESCRIBE_CLASS(PinRules, (), (secondsUntilResults, chests, ranks), (), ())
+  BOOST_DESCRIBE_CLASS(PinRules, (), (schedule, secondsUntilResults, chests, ranks), (), ())
+  static constexpr Engine::Note Notes[] = {{"schedule", Engine::Required},
+                                           {"secondsUntilResults", Engine::Required, Between<0, 86'400>},
+                                           {"chests", Engine::Required, NotEmpty},
+                                           {"ranks", Engine::Required}};
 };
-const PinRules& Rules() {
-  static const auto rules = ReadData<PinRules>(TeamProgressive);
-  return rules;
-}
+const Data<PinRules> Rules(TeamProgressive);
 
 struct PinUser {
   std::string userID, username;
@@ -92,8 +95,8 @@ class PinEvent {
     // The result is that of the team for which the player has collected.
     const bool showsResult = part && !run.IsRunning();
     static_cast<PinResult&>(answer) = Result(showsResult ? part->Team : _contest.TeamId, run, part);
-    answer.chestRewards = Rules().chests;
-    answer.leaderboardRewards = Rules().ranks;
+    answer.chestRewards = Rules->chests;
+    answer.leaderboardRewards = Rules->ranks;
     if (previous) answer.prev = Result(previous->Team, previous->RunAt(run.Now), previous);
     answer.remainingTime = run.SecondsLeft();
     if (AreResultsKnown(run)) answer.remainingRewardedTime = EventRun{0, run.End, run.Next, run.Now}.SecondsLeft();
@@ -115,7 +118,7 @@ class PinEvent {
 
  private:
   static bool AreResultsKnown(const EventRun& run) {
-    return run.Now >= run.End + std::chrono::seconds(Rules().secondsUntilResults);
+    return run.Now >= run.End + std::chrono::seconds(Rules->secondsUntilResults);
   }
 
   // Whether the player may have the reward, unless he has got it.
@@ -125,15 +128,15 @@ class PinEvent {
     if (reward == RankRewardNumber) {
       const auto own = std::ranges::find(board, _call.PlayerId, &TeamContest::Row::PlayerId);
       const int rank = static_cast<int>(own - board.begin()) + 1;
-      return AreResultsKnown(run) && std::ranges::find(Rules().ranks, rank, &RankReward::rank) != Rules().ranks.end();
+      return AreResultsKnown(run) && std::ranges::find(Rules->ranks, rank, &RankReward::rank) != Rules->ranks.end();
     }
-    const auto chest = std::ranges::find(Rules().chests, reward, &PinChest::chest);
-    return chest != Rules().chests.end() && TeamContest::Sum(board) >= chest->target &&
+    const auto chest = std::ranges::find(Rules->chests, reward, &PinChest::chest);
+    return chest != Rules->chests.end() && TeamContest::Sum(board) >= chest->target &&
            (part.Team == _contest.TeamId || !run.IsRunning());
   }
 
   bool Owes(const TeamPart& part) {
-    for (int reward = RankRewardNumber; reward <= std::ssize(Rules().chests); ++reward)
+    for (int reward = RankRewardNumber; reward <= std::ssize(Rules->chests); ++reward)
       if (!part.Has(reward) && IsOpen(part, reward)) return true;
     return false;
   }

@@ -5,7 +5,7 @@
 #include <limits>
 
 #include "engine/data/Record.h"
-#include "server/core/Data.h"
+#include "server/season_pass/SeasonPass.h"
 #include "server/teams/TeamChat.h"
 
 namespace Server {
@@ -21,16 +21,6 @@ constexpr int RecentMessages = 40;         // which mates answer and remember
 constexpr int UnrepeatedMessages = 12;     // mates write no line that stands among these
 constexpr int LowestLevel = 21;            // at which the game opens teams
 constexpr std::int64_t Day = 86400;
-
-struct LinesData {
-  std::vector<std::string> lines;
-  BOOST_DESCRIBE_CLASS(LinesData, (), (lines), (), ())
-};
-
-struct SeasonData {
-  Engine::JsonValue season;
-  BOOST_DESCRIBE_CLASS(SeasonData, (), (season), (), ())
-};
 
 class TeamMates {
  public:
@@ -84,9 +74,8 @@ class TeamMates {
   }
 
   void Write(Engine::RandomSource& random) {
-    static const auto data = ReadData<LinesData>("teams");
     const std::vector<std::string> mates = Mates();
-    std::vector<std::string> lines = data.lines;
+    std::vector<std::string> lines = Teams::ChatLines();
     for (const TeamMessage& recent : _chat.Page(_teamId, UnrepeatedMessages)) std::erase(lines, recent.message);
     if (mates.empty() || lines.empty()) return;
     TeamMessage message;
@@ -116,10 +105,9 @@ class TeamMates {
 
   // A mate has bought the premium of the season pass.
   void GiveSeasonGift(Engine::RandomSource& random) {
-    static const auto data = ReadData<SeasonData>("season_pass");
     const std::vector<std::string> mates = MatesWithout(TeamMessageTypes::Gift);
     if (!mates.empty() && _call.Event("season_pass").IsRunning())
-      _chat.PostGift(_teamId, OneOf(mates, random), data.season["teamGiftReward"], _time);
+      _chat.PostGift(_teamId, OneOf(mates, random), PremiumGift(), _time);
   }
 
   void Arrive(Engine::RandomSource& random) {

@@ -5,7 +5,6 @@
 #include "engine/data/Bytes.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Record.h"
-#include "server/core/Data.h"
 #include "server/core/Identity.h"
 #include "server/league/League.h"
 #include "server/players/Player.h"
@@ -28,15 +27,16 @@ std::string MemberKey(const std::string& teamId, const std::string& playerId) { 
 
 struct TeamsData {
   TeamLimits configs;
-  BOOST_DESCRIBE_CLASS(TeamsData, (), (configs), (), ())
+  std::vector<std::string> lines;
+  BOOST_DESCRIBE_CLASS(TeamsData, (), (configs, lines), (), ())
+  static constexpr Engine::Note Notes[] = {{"configs", Engine::Required}, {"lines", Engine::Required}};
 };
+const Data<TeamsData> AllTeams("teams");
 
 }  // namespace
 
-const TeamLimits& Teams::Limits() {
-  static const auto data = ReadData<TeamsData>("teams");
-  return data.configs;
-}
+const TeamLimits& Teams::Limits() { return AllTeams->configs; }
+const std::vector<std::string>& Teams::ChatLines() { return AllTeams->lines; }
 
 std::map<std::string, Team> Teams::All() {
   std::map<std::string, Team> all;

@@ -80,6 +80,11 @@ struct TeamLimits {
   int TeamCreateCost = 0, TeamCapacity = 0, TeamCoLeaderCapacity = 0, HealthStoreMax = 0, HealthHelpCoin = 0;
   BOOST_DESCRIBE_CLASS(TeamLimits, (),
                        (TeamCreateCost, TeamCapacity, TeamCoLeaderCapacity, HealthStoreMax, HealthHelpCoin), (), ())
+  static constexpr Engine::Note Notes[] = {{"TeamCreateCost", Engine::Required, Between<0, 1'000'000>},
+                                           {"TeamCapacity", Engine::Required, Between<1, 200>},
+                                           {"TeamCoLeaderCapacity", Engine::Required, Between<0, 200>},
+                                           {"HealthStoreMax", Engine::Required, Between<1, 1000>},
+                                           {"HealthHelpCoin", Engine::Required, Between<0, 1'000'000>}};
 };
 
 // Teams and their members. Those of the population are computed until a real player changes them, and stored from then
@@ -92,6 +97,7 @@ class Teams {
 
   static constexpr std::int64_t LivesRequestPause = 4 * 3600;  // seconds
   static const TeamLimits& Limits();
+  static const std::vector<std::string>& ChatLines();  // that simulated members write
 
   std::map<std::string, Team> All();           // by id
   std::map<std::string, Team> AllSimulated();  // those that no real player has changed
