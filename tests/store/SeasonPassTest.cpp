@@ -134,6 +134,12 @@ TEST_F(SeasonPassTest, AnswersRefreshTheSeasonAndBrokenOnesChangeNothing) {
   EXPECT_THAT(second.freeRewards, ElementsAre(EventTypeAmount{EventRewardType::BombBooster, 1}));
   EXPECT_EQ(Season()->bonusBankMaxCollectCoin, 1000);
 
+  Fetch(Changed(SeasonJson("first"), R"("freeRewards": [{"key": "coin")",
+                R"("freeRewards": [{"key": "rockets", "count": 2}, {"key": "coin")"));
+  EXPECT_THAT(Season()->journeyPassEventStepDatas[0].freeRewards,
+              ElementsAre(EventTypeAmount{EventRewardType::Gold, 10}))
+      << "an unknown reward is left out";
+
   const std::string before = Season()->ToString();
   for (const char* member : {"\"id\"", "\"bonusBank\"", "\"journeyPass\": [", "\"premiumRewards\": {", "+0000 UTC"}) {
     Fetch(Changed(SeasonJson("second"), member, member[0] == '+' ? "" : "\"x" + std::string(member + 1)));

@@ -20,7 +20,7 @@ void BadgeRaceEventSaveData::UpdateNonRewardedLeaderboardShownState(bool value) 
 std::vector<Game::MenuRewards::EventTypeAmount> BadgeRaceEventReward::GetEventTypeAmounts() const {
   std::vector<Game::MenuRewards::EventTypeAmount> amounts;
   for (const BadgeRaceEventRewardTypeAmount& entry : rewards)
-    amounts.push_back({Game::Common::Utils::ParseRewardType(entry.reward), entry.count});
+    Game::Common::Utils::AddNamedReward(amounts, entry.reward, entry.count);
   return amounts;
 }
 

@@ -12,6 +12,6 @@ std::map<int, std::vector<Game::MenuRewards::EventTypeAmount>> LevelRaceEventInf
   std::map<int, std::vector<Game::MenuRewards::EventTypeAmount>> rewards{{1, {}}, {2, {}}, {3, {}}};
   for (const LevelRaceEventRewardTypeAmount& entry : leaderboardRewards.rewards)
     if (const auto rank = rewards.find(entry.rank); rank != rewards.end())
-      rank->second.push_back({Game::Common::Utils::ParseRewardType(entry.reward), entry.count});
+      Game::Common::Utils::AddNamedReward(rank->second, entry.reward, entry.count);
   return rewards;
 }

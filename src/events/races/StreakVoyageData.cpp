@@ -13,6 +13,6 @@ std::vector<Game::MenuRewards::EventTypeAmount> StreakVoyageEventInformation::Ge
   std::vector<Game::MenuRewards::EventTypeAmount> rewards;
   if (stageIndex < 0 || stageIndex >= static_cast<int>(leaderboardRewards.size())) return rewards;
   for (const StreakVoyageEventRewardTypeAmount& entry : leaderboardRewards[stageIndex].rewards)
-    rewards.push_back({Game::Common::Utils::ParseRewardType(entry.reward), entry.count});
+    Game::Common::Utils::AddNamedReward(rewards, entry.reward, entry.count);
   return rewards;
 }

@@ -26,7 +26,8 @@ bool IsAbsent(int map) { return map == -1; }
 
 Utils::Amounts ToAmounts(const std::vector<TeamBattleEventReward>& rewards) {
   Utils::Amounts amounts;
-  for (const TeamBattleEventReward& reward : rewards) amounts.push_back({ParseRewardType(reward.reward), reward.count});
+  for (const TeamBattleEventReward& reward : rewards)
+    Game::Common::Utils::AddNamedReward(amounts, reward.reward, reward.count);
   return amounts;
 }
 

@@ -7,6 +7,7 @@
 #include "foundation/economy/CappedSum.h"
 #include "foundation/economy/RankRewards.h"
 #include "foundation/enums/EconomyWords.h"
+#include "meta/rewards/RewardGrants.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 
@@ -64,7 +65,8 @@ std::vector<std::vector<EventTypeAmount>> TeamProgressiveEventManager::StepRewar
   std::vector<std::vector<EventTypeAmount>> all;
   for (const ChestRewards& chest : _eventData.chestRewards) {
     std::vector<EventTypeAmount>& rewards = all.emplace_back();
-    for (const TeamProgressiveEventReward& reward : chest.rewards) rewards.push_back(reward.GetEventTypeAmount());
+    for (const TeamProgressiveEventReward& reward : chest.rewards)
+      Game::Common::Utils::AddNamedReward(rewards, reward.reward, reward.count);
   }
   return all;
 }

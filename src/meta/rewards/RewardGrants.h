@@ -20,6 +20,12 @@ namespace Game::Common::Utils {
 // Reads the name or number that the backend and remote config use. Any other text gives None.
 EventRewardType ParseRewardType(std::string_view rewardType);
 std::string BackendRewardName(EventRewardType rewardType);  // the reverse; empty if it has no name there
+// Adds a reward that the backend names to a list. One that the game does not know is left out, as nothing can show it.
+template <class T>
+void AddNamedReward(std::vector<T>& rewards, std::string_view name, int amount) {
+  if (const EventRewardType type = ParseRewardType(name); type != EventRewardType::None)
+    rewards.push_back({type, amount});
+}
 
 // Sums equal types and gives one record for each; all boosters and super powers share one record, which comes last.
 // Entries of type None are dropped.

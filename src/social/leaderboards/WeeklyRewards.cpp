@@ -7,6 +7,6 @@ std::vector<EventTypeAmount> GetLeaderboardWeeklyRewardsForRank(int rank,
                                                                 const std::vector<LeaderboardWeeklyReward>& rewards) {
   std::vector<EventTypeAmount> found;
   for (const LeaderboardWeeklyReward& reward : RewardsOfRank(rewards, rank))
-    found.push_back({Game::Common::Utils::ParseRewardType(reward.reward), reward.count});
+    Game::Common::Utils::AddNamedReward(found, reward.reward, reward.count);
   return found;
 }

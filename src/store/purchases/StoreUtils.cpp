@@ -50,7 +50,7 @@ std::vector<IAPItemReward> StoreUtils::GetIAPItemRewardsFromIAPProductData(const
   std::vector<IAPItemReward> rewards;
   if (!record) return rewards;
   for (const Iap::ProductContent& entry : record->products)
-    rewards.push_back({Game::Common::Utils::ParseRewardType(entry.userDataKey), entry.count * entry.value});
+    Game::Common::Utils::AddNamedReward(rewards, entry.userDataKey, entry.count * entry.value);
   return rewards;
 }
 

@@ -39,7 +39,7 @@ const char* FindFault(const JourneyPassContainer& season) {
 std::vector<EventTypeAmount> ReadSeasonRewards(const std::vector<Game::Common::BackendRewardData>& rewards) {
   std::vector<EventTypeAmount> amounts;
   for (const auto& reward : rewards)
-    amounts.push_back({Game::Common::Utils::ParseRewardType(reward.key), std::max(reward.count, 0)});
+    Game::Common::Utils::AddNamedReward(amounts, reward.key, std::max(reward.count, 0));
   return amounts;
 }
 

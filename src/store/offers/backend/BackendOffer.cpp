@@ -18,8 +18,8 @@ std::vector<EventTypeAmount> BackendOffer::ReadRewards(const std::vector<Game::C
   std::vector<EventTypeAmount> amounts;
   for (const auto& reward : rewards) {
     const std::int64_t amount = std::int64_t{reward.value} * reward.count;
-    amounts.push_back({Game::Common::Utils::ParseRewardType(reward.key),
-                       static_cast<int>(std::clamp<std::int64_t>(amount, 0, std::numeric_limits<int>::max()))});
+    Game::Common::Utils::AddNamedReward(
+        amounts, reward.key, static_cast<int>(std::clamp<std::int64_t>(amount, 0, std::numeric_limits<int>::max())));
   }
   return amounts;
 }
