@@ -6,6 +6,7 @@
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 #include "store/season_pass/JourneyPassEventRewardUIItem.h"
+#include "store/season_pass/JourneyPassPopupProperties.h"
 #include "support/LiveServer.h"
 #include "support/ShowsScreen.h"
 #include "support/StoreFixture.h"
@@ -142,6 +143,24 @@ TEST_F(SeasonPassScreensTest, RowsCanBeClaimedWhenTheScrollHasReachedThemAndATal
   Engine::Screen::Current().SetWindow({1080, 4000});
   World->Run(0.1);
   EXPECT_GT(countShown(), shown);
+}
+
+TEST_F(SeasonPassScreensTest, AnErrorDuringTheOpeningDoesNotLockThePlayerIn) {
+  BeginWithSeason(true);
+  World->Run(1);
+  // The first visit, a usual one and that after the purchase of the premium.
+  for (const bool isPremiumNew : {false, false, true}) {
+    TutorialManager::AreTutorialsDisabled = JourneyPassEventSaveData::IsTutorialShown;
+    Season()->hasPremiumJourneyPass = isPremiumNew;
+    for (JourneyPassEventStepData& step : Season()->journeyPassEventStepDatas)
+      step.freeRewards = {{EventRewardType::None, 1}};  // which has no icon
+    Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(
+        std::make_shared<JourneyPassEventPopupWindowProperties>());
+    EXPECT_TRUE(WaitForFreeInput());
+    EXPECT_FALSE(TakeErrors().empty());
+    Do("key back");
+    EXPECT_TRUE(World->RunUntil([] { return !IsOpen(Popup); }, 5));
+  }
 }
 
 TEST_F(SeasonPassScreensTest, ClosingTheOpeningAtAnyMomentGivesTheInputBack) {

@@ -21,6 +21,7 @@
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamManager.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 ENGINE_COMPONENT(RushEventManager);
 
@@ -143,11 +144,10 @@ void RushEventManager::CheckForNextRushEvent() {
 void RushEventManager::OnJoinRequested() {
   if (!IsRushIn(RushEventState::AvailableForJoining)) return;
   OnRushEventJoined();
-  _menuBlock.Set(true);
   const auto lives =
       std::make_shared<HudRewardData>(MenuRewardsType::UnlimitedHealth, RushSettings::RushEventDurationSeconds / 60);
-  const auto showRace = [this] {
-    _menuBlock.Set(false);
+  const auto showRace = [block = MenuBlock::Begin(MainMenuScrollBlockReasons::RushEventJoin)] {
+    block->Set(false);
     if (GameStatus::CurrentGameState != GameState::Gameplay) ShowPopup(true);
   };
   GrantRushRewards(RushRace().claimId, {lives}, DiffReasonAction::rush_event_start, MenuRewardsAcquireType::Default,

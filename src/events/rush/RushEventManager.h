@@ -9,7 +9,6 @@
 #include "events/rush/RushEventSaveData.h"
 #include "events/rush/RushLevelScore.h"
 #include "foundation/enums/AnalyticsWords.h"
-#include "ui/menu/pager/MenuBlock.h"
 
 // Runs the rush event: a timed race against four bots in which colour-blaster hits of won levels score. Joining gives
 // unlimited lives for the race, and only the first place gets a prize.
@@ -77,7 +76,6 @@ class RushEventManager : public OfflineBaseEventManager<RushEventManager>,
   bool _hasShownAutoJoinPopupForThisSession = false;
   CachedEventDays _activeDays;
   Engine::Routine _timer;
-  MenuBlock _menuBlock{MainMenuScrollBlockReasons::RushEventJoin};
 
   BOOST_DESCRIBE_CLASS(RushEventManager, (Component),
                        (blasterRushRewardTextTerm, bannerLeaderboardTitle, blasterRushStartedLocalizedString), (), ())

@@ -77,14 +77,14 @@ class SevenStreakEventJoinPopup : public AWindowController<SevenStreakEventInfoP
       return SevenStreakEventManager::Instance()->OnAutoUIDismissed();
     }
     SevenStreakEventManager::Instance()->JoinEvent();
-    _inputBlock.Set(true);
+    const auto block = InputBlock::Begin(SevenStreakEventPopupName);
     Signals::Get<RequestLoadingPopup>().Dispatch(SevenStreakEventPopupName);
     TallymetricEventHelper::SendClickEvent(GameScreenNames::SevenStreakInfoPopup, ClickButtonNames::Join);
-    Engine::Tweens::Call(1.5f, this, [this] {
+    Engine::Tweens::Call(1.5f, this, [this, block] {
       UI_Close();
       Signals::Get<RequestCloseLoadingPopup>().Dispatch(SevenStreakEventPopupName);
       SevenStreakEventManager::ShowPopup(SevenStreakEventPopupAnimationState::Matching);
-      _inputBlock.Set(false);
+      block->Set(false);
     });
   }
 
@@ -95,8 +95,6 @@ class SevenStreakEventJoinPopup : public AWindowController<SevenStreakEventInfoP
     SevenStreakEventManager::Instance()->OnAutoUIDismissed();
     TallymetricEventHelper::SendClickEvent(GameScreenNames::SevenStreakInfoPopup, buttonName);
   }
-
-  InputBlock _inputBlock{SevenStreakEventPopupName};
 
   using Base = AWindowController<SevenStreakEventInfoPopupProperties>;
   BOOST_DESCRIBE_CLASS(SevenStreakEventJoinPopup, (Base),

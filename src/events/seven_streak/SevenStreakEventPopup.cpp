@@ -99,11 +99,17 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
     Engine::Tweens::Call(seconds, this, std::move(f)).SetId(this);
   }
 
+  std::shared_ptr<InputBlock> BlockInput() {
+    const auto block = InputBlock::Begin(SevenStreakEventManager::EventPopupName);
+    _inputBlock = block;
+    return block;
+  }
+
   void StopAnimations() {
     Engine::Tweens::Kill(this);
     _fadeIn.Kill(true);
     if (ladder) ladder->StopAnimations();
-    _inputBlock.Set(false);
+    if (const auto block = _inputBlock.lock()) block->Set(false);
     if (std::exchange(_isClaiming, false))
       Signals::Get<CurrencyHudGoldChangeOverridingStateRequested>().Dispatch(false);
   }
@@ -168,23 +174,23 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
     const int step = SevenStreakSave::currentIndex;
     ArrangeAccordingToState(step - 1, PreviousCount(), LostCount());
     _isPrizeUnclaimed = IsWon();
-    _inputBlock.Set(true);
-    const auto onJumpsCompleted = [this] {
+    const auto block = BlockInput();
+    const auto onJumpsCompleted = [this, block] {
       ladder->ResetAvatarSorting();
       if (!IsWon()) return;
-      _inputBlock.Set(false);
+      block->Set(false);
       After(3, [this] {
         darkenBgContainer->SetActive(true);
         successContainer->DisplaySuccessPanel(ladder->profileFrames);
       });
     };
-    After(1, [this, step, onJumpsCompleted] {
+    After(1, [this, step, onJumpsCompleted, block] {
       AudioManager::Play(Game::Audio::AudioEnum::SevenStreakStageCountIncrease);
       AnimateCounter(*stageText, *stageTextParticle, step - 1, step, Constants::TotalStageCount, 0)
           .InsertCall(0, this, [] { AudioManager::Play(Game::Audio::AudioEnum::SevenStreakStageCountIncrease); });
       AnimatePlayerCounter(1.25f);
       if (!IsWon()) {
-        _inputBlock.Set(false);
+        block->Set(false);
         ShowTapToContinueButtonContainer();
       }
       ladder->PlayJumpAnimations(step, true, PreviousCount(), LostCount(), {this, onJumpsCompleted});
@@ -194,10 +200,9 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
   void PlayLoseAnimation() {
     const int step = SevenStreakSave::currentIndex;
     ArrangeAccordingToState(step, PreviousCount(), LostCount());
-    _inputBlock.Set(true);
-    const auto onJumpsCompleted = [this] {
+    const auto onJumpsCompleted = [this, block = BlockInput()] {
       ladder->ResetAvatarSorting();
-      _inputBlock.Set(false);
+      block->Set(false);
       ShowTapToContinueButtonContainer();
     };
     After(1, [this, step, onJumpsCompleted] {
@@ -255,18 +260,18 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
     successContainer->claimButton->GetObject().SetActive(false);
     _isPrizeUnclaimed = false;
     _isClaiming = true;
-    _inputBlock.Set(true);  // The shop behind the raised gold counter would cover the rewards that follow.
+    const auto block = BlockInput();  // The shop behind the raised gold counter would cover the rewards that follow.
     Signals::Get<CurrencyHudGoldChangeOverridingStateRequested>().Dispatch(true);
     const auto gold =
         std::make_shared<HudRewardData>(MenuRewardsType::Gold, SevenStreakEventManager::GoldEarnAmount(), GetObject());
     Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
-        {gold}, {this, &SevenStreakEventPopup::OnFinishedShowingRewards});
+        {gold}, {this, [this, block] { OnFinishedShowingRewards(block); }});
     TallymetricEventHelper::SendClickEvent(GameScreenNames::SevenStreakPopup, ClickButtonNames::Claim);
   }
 
-  void OnFinishedShowingRewards() {
+  void OnFinishedShowingRewards(const std::shared_ptr<InputBlock>& block) {
     if (!_isClaiming) return;
-    After(1, [this] {
+    After(1, [this, block] {
       StopAnimations();
       UI_Close();
     });
@@ -279,7 +284,7 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
     TallymetricEventHelper::SendClickEvent(GameScreenNames::SevenStreakPopup, ClickButtonNames::ExitButton);
   }
 
-  InputBlock _inputBlock{SevenStreakEventManager::EventPopupName};
+  std::weak_ptr<InputBlock> _inputBlock;  // owned by the callbacks that end it
   Engine::Tween _fadeIn;
   bool _isPrizeUnclaimed = false;
   bool _isClaiming = false;  // The gold counter of the HUD is drawn above the popup.

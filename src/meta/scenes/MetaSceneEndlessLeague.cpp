@@ -54,15 +54,15 @@ void MetaSceneManager::OnRequestEndlessLeagueEnterMetaScene() {
   SetSceneVisible(false);
   Signals::Get<RequestArrangeMainMenuPlayButtons>().Dispatch();
   Signals::Get<RequestInstantMainMenuCloseAnimation>().Dispatch();
-  _leagueEntranceBlock.Set(true);
+  const auto block = MenuBlock::Begin(MainMenuScrollBlockReasons::EndlessLeagueUnlockedShowFirstEnter);
   InstantiateEndlessLeagueMetaSceneSpineItems();
   AudioManager::Play(Audio::AudioEnum::EndlessLeagueEntrance);
   _endlessLeagueBgSpineMetaSceneItem->UIRect().SetAnchoredY(ArenaBackgroundY);
   _endlessLeagueBgSpineMetaSceneItem->Play({.stepIndex = ArenaBackgroundStep});
   _endlessLeagueTrophySpineMetaSceneItem->Play({.stepIndex = ArenaTrophyStep});
-  const Action<> reopenMenu(this, [this] {
-    Signals::Get<RequestMainMenuOpenAnimation>().Dispatch({this, [this] {
-                                                             _leagueEntranceBlock.Set(false);
+  const Action<> reopenMenu(this, [this, block] {
+    Signals::Get<RequestMainMenuOpenAnimation>().Dispatch({this, [block] {
+                                                             block->Set(false);
                                                              Signals::Get<EndlessLeagueEntranceFinished>().Dispatch();
                                                            }});
   });

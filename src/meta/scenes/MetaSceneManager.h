@@ -48,7 +48,7 @@ class MetaSceneManager : public Singleton<MetaSceneManager> {
   void PurchaseMetaSceneTask(int taskId, const Action<bool, bool>& onComplete, const Action<>& onAnimComplete);
   void CompleteTask(int taskId);  // without paying
   void CompleteCurrentScene();
-  void StartMetaSceneFinishSequence();
+  void StartMetaSceneFinishSequence(const std::shared_ptr<MenuBlock>& menuBlock);  // which ends with the rewards
   void SwitchToNextMetaScene();
   // Grants the stars that the remaining levels cannot provide for the last scene.
   void CheckForMissingStar();
@@ -116,8 +116,8 @@ class MetaSceneManager : public Singleton<MetaSceneManager> {
   int SceneCount() const { return static_cast<int>(_metaSceneIds.size()); }
 
   void OnRequestMetaSceneTaskComplete(int taskId);
-  void OnTaskAnimationComplete(int taskId);
-  void ShowTaskProgress(int taskId);
+  void OnTaskAnimationComplete(int taskId, const std::shared_ptr<MenuBlock>& menuBlock);
+  void ShowTaskProgress(int taskId, const std::shared_ptr<MenuBlock>& menuBlock);
   void PayForTask(const MetaSceneTaskInformation& task);
   void GrantSceneReward(int lastTaskId);
   void OnFinishedShowingRewards();
@@ -159,14 +159,12 @@ class MetaSceneManager : public Singleton<MetaSceneManager> {
 
   MetaSceneStage _homeStage, _diaryStage;
   bool _isReplayingCurrentMetaScene = false;
-  MenuBlock _purchaseBlock{MainMenuScrollBlockReasons::RequestMetaSceneTaskComplete};
-  MenuBlock _finishBlock{MainMenuScrollBlockReasons::MetaSceneManagerFinishedShowingRewards};
+  ScrollBlock _replayBlock{MainMenuScrollBlockReasons::MetaSceneManagerFinishedShowingRewards};
 
   Ref<EndlessLeagueMetaSceneSpineItem> _endlessLeagueEnterTransitionSpineMetaSceneItem;
   Ref<EndlessLeagueMetaSceneSpineItem> _endlessLeagueBgSpineMetaSceneItem;
   Ref<EndlessLeagueMetaSceneSpineItem> _endlessLeagueTrophySpineMetaSceneItem;
   bool _shouldForceMetaButtonInEndlessLeague = false;
-  MenuBlock _leagueEntranceBlock{MainMenuScrollBlockReasons::EndlessLeagueUnlockedShowFirstEnter};
 
   BOOST_DESCRIBE_CLASS(MetaSceneManager, (Component), (), (), ())
 };

@@ -142,13 +142,12 @@ std::vector<std::shared_ptr<MenuRewardsData>> MetaSceneManager::GetMetaSceneMenu
 
 void MetaSceneManager::OnRequestMetaSceneTaskComplete(int taskId) {
   LeaveEndlessLeagueDisplay();
-  _purchaseBlock.Set(true);
-  const Action<bool, bool> onResult(this, [this](bool isSuccess, bool) {
-    if (!isSuccess)
-      Signals::Get<RequestMainMenuOpenAnimation>().Dispatch({this, [this] { _purchaseBlock.Set(false); }});
+  const auto block = MenuBlock::Begin(MainMenuScrollBlockReasons::RequestMetaSceneTaskComplete);
+  const Action<bool, bool> onResult(this, [this, block](bool isSuccess, bool) {
+    if (!isSuccess) Signals::Get<RequestMainMenuOpenAnimation>().Dispatch({this, [block] { block->Set(false); }});
   });
-  const Action<> purchase(this, [this, taskId, onResult] {
-    PurchaseMetaSceneTask(taskId, onResult, {this, [this, taskId] { OnTaskAnimationComplete(taskId); }});
+  const Action<> purchase(this, [this, taskId, onResult, block] {
+    PurchaseMetaSceneTask(taskId, onResult, {this, [this, taskId, block] { OnTaskAnimationComplete(taskId, block); }});
   });
   Signals::Get<RequestMainMenuCloseAnimation>().Dispatch(purchase);
 }
@@ -197,19 +196,19 @@ void MetaSceneManager::GrantSceneReward(int lastTaskId) {
   Common::Utils::SaveRewards(GetMetaSceneMenuRewardDatas(), true, reason, true);
 }
 
-void MetaSceneManager::OnTaskAnimationComplete(int taskId) {
+void MetaSceneManager::OnTaskAnimationComplete(int taskId, const std::shared_ptr<MenuBlock>& menuBlock) {
   AudioManager::Play(Audio::AudioEnum::MetaTaskAnimationComplete);
-  const Action<> showProgress(this, [this, taskId] { ShowTaskProgress(taskId); });
+  const Action<> showProgress(this, [this, taskId, menuBlock] { ShowTaskProgress(taskId, menuBlock); });
   Common::Utils::DelayedCall(
       1, {this, [showProgress] { Signals::Get<RequestMainMenuOpenAnimation>().Dispatch(showProgress); }});
 }
 
 // A trail flies from the new item to the progress bar, the bar fills, and the task popup ticks the task off.
-void MetaSceneManager::ShowTaskProgress(int taskId) {
-  const Action<> reopenPopup(this, [this, taskId] {
-    if (!IsSceneCompleted()) _purchaseBlock.Set(false);
+void MetaSceneManager::ShowTaskProgress(int taskId, const std::shared_ptr<MenuBlock>& menuBlock) {
+  const Action<> reopenPopup(this, [this, taskId, menuBlock] {
+    if (!IsSceneCompleted()) menuBlock->Set(false);
     Signals::Get<ShowMetaSceneTaskPopupRequested>().Dispatch(
-        std::make_shared<MetaSceneTaskPopupProperties>(false, taskId));
+        std::make_shared<MetaSceneTaskPopupProperties>(false, taskId, menuBlock));
   });
   const Action<> fillBar(
       this, [reopenPopup] { Signals::Get<RequestMainMenuPanelMetaSceneProgress>().Dispatch(true, reopenPopup); });
@@ -236,11 +235,10 @@ void MetaSceneManager::CompleteCurrentScene() {
   }
   GrantSceneReward(lastTaskId);
   SaveProgressNow();
-  _purchaseBlock.Set(true);  // until the rewards have been shown
-  StartMetaSceneFinishSequence();
+  StartMetaSceneFinishSequence(MenuBlock::Begin(MainMenuScrollBlockReasons::RequestMetaSceneTaskComplete));
 }
 
-void MetaSceneManager::StartMetaSceneFinishSequence() {
+void MetaSceneManager::StartMetaSceneFinishSequence(const std::shared_ptr<MenuBlock>& menuBlock) {
   if (!PlayableScene()) return;
   Engine::Atlas::Get().LoadAhead("scenes/covers");  // for the popup that unlocks the next scene
   const std::string title =
@@ -248,20 +246,22 @@ void MetaSceneManager::StartMetaSceneFinishSequence() {
   const auto chest = std::make_shared<PopupRewardEarnData>(
       ::MenuRewardsType::PopupRewardEarn, 1, GetMetaSceneMenuRewardDatas(),
       PopupShowProperties{MenuRewards::MenuRewardsAcquireType::ChestGold, title, "", true, true, 0});
-  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({chest},
-                                                               {this, &MetaSceneManager::OnFinishedShowingRewards});
+  const auto finish = [this, menuBlock] {
+    if (menuBlock) menuBlock->Set(false);
+    OnFinishedShowingRewards();
+  };
+  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({chest}, {this, finish});
 }
 
 void MetaSceneManager::OnFinishedShowingRewards() {
-  _purchaseBlock.Set(false);
-  _finishBlock.Set(true);
+  _replayBlock.Set(true);
   const Action<> replay(this, [this] {
     Signals::Get<RequestChangeVisibilityMetaSceneReplaySkipButton>().Dispatch(true);
     PlayMetaSceneFromStartToEnd({this, &MetaSceneManager::OnMetaSceneReplayFinishedForCurrentMetaScene});
   });
-  const Action<> celebrate(this, [this, replay] {
-    // The pages stay locked until the replay has ended.
-    _finishBlock.ReleaseInput();
+  const auto block = InputBlock::Begin(MainMenuScrollBlockReasons::MetaSceneManagerFinishedShowingRewards);
+  const Action<> celebrate(this, [replay, block] {
+    block->Set(false);  // the pages stay locked until the replay has ended
     Signals::Get<RequestMetaSceneCompletedPopup>().Dispatch(replay);
     AudioManager::Play(Audio::AudioEnum::MetaSceneComplete);
   });

@@ -168,7 +168,7 @@ void MetaSceneManager::OnMetaSceneReplayFinishedForCurrentMetaScene() {
   const Action<> restoreHomePage(this, [this, markNextChapter] {
     Signals::Get<RequestMainMenuPanelMetaSceneProgress>().Dispatch(false, nullptr);
     Signals::Get<RequestMainMenuOpenAnimation>().Dispatch(markNextChapter);
-    _finishBlock.Set(false);
+    _replayBlock.Set(false);
   });
   if (MetaSceneRemoteSettings::MetaHasDialog() && PlayableScene() && PlayableScene()->dialog)
     PlayableScene()->dialog->Play({.OnComplete = restoreHomePage});

@@ -31,6 +31,7 @@
 #include "store/purchases/StoreRewards.h"
 #include "store/season_pass/JourneyPassAnalytics.h"
 #include "store/season_pass/JourneyPassPopupProperties.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 ENGINE_COMPONENT(JourneyPassEventManager);
 
@@ -288,11 +289,12 @@ bool JourneyPassEventManager::OnPurchased() {
 void JourneyPassEventManager::GivePremiumRewards(bool continueByShowingPopup,
                                                  const Action<>& rewardAnimationShowingCompletedCallback) {
   constexpr int ShownLives = 8;
-  const auto finish = [this, continueByShowingPopup, rewardAnimationShowingCompletedCallback] {
+  const auto block = continueByShowingPopup ? MenuBlock::Begin(MainMenuScrollBlockReasons::AutoUIPopups) : nullptr;
+  const auto finish = [this, rewardAnimationShowingCompletedCallback, block] {
     rewardAnimationShowingCompletedCallback();
-    if (!continueByShowingPopup) return;
+    if (!block) return;
     ShowSeason();
-    _rewardsBlock.Set(false);
+    block->Set(false);
   };
   const MenuRewardsDatas perks{
       std::make_shared<GoldenProfileRewardData>(MenuRewardsType::GoldenProfile, 1, Vec3(-2.5f, 0, 0)),
@@ -300,7 +302,6 @@ void JourneyPassEventManager::GivePremiumRewards(bool continueByShowingPopup,
       std::make_shared<TeamGiftRewardData>(MenuRewardsType::TeamGift, 1, Vec3(2.5f, 0, 0))};
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
       perks, {this, [this, finish] { Engine::Tweens::Call(0.1f, this, finish); }});
-  if (continueByShowingPopup) _rewardsBlock.Set(true);
 }
 
 void JourneyPassEventManager::ShowSeason() {

@@ -8,7 +8,6 @@
 #include "meta/rewards/RewardClaim.h"
 #include "store/season_pass/JourneyPassEventData.h"
 #include "store/season_pass/JourneyPassEventMetaInformationContainer.h"
-#include "ui/menu/pager/MenuBlock.h"
 
 // Runs the season pass: fetches the season, turns won levels into points, grants what the player claims, and sells the
 // premium. JourneyPassBackend.cpp has the exchange with the backend.
@@ -123,7 +122,6 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   bool _isPlayerWaiting = false;                    // has tapped the button of a season that is over
   bool _isPremiumElsewhere = false;                 // bought for a season that this device does not have yet
   Engine::Routine _endRoutine;
-  MenuBlock _rewardsBlock{MainMenuScrollBlockReasons::AutoUIPopups};
 
   BOOST_DESCRIBE_CLASS(JourneyPassEventManager, (Component),
                        (journeyPassEventMetaInformationContainer, rewardsLocalizedString,

@@ -111,7 +111,7 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
       Signals::Get<RequestHideTutorial>().Dispatch();
       EndTutorial();
     }
-    ChangeClickableState(true);
+    if (const auto block = _inputBlock.lock()) block->Set(false);
     ResetActivateButtonAnimation();
     sheenUiParticle->StopAndClear();
     for (int i = 0; JourneyPassEventRewardUIItem* row = stepList->Row(i); ++i) row->StopPremiumRewardFx();
@@ -150,8 +150,8 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
     timerWidget->SetWaitUntil(season.journeyPassEventFinishTime);
     ShowPremiumState(season.HasJourneyPassPremiumFromBackendOrSaveData());
     stepList->CreateOrUpdateRewardUIItems();
-    ChangeClickableState(false);
-    if (JourneyPassEventManager::IsTutorialDue()) return StartFirstVisit();
+    const auto block = BlockInput();
+    if (JourneyPassEventManager::IsTutorialDue()) return StartFirstVisit(block);
 
     OnJourneyPassEventDataUpdated();
     stepList->journeyPassEventBonusBank->UpdateView();
@@ -161,19 +161,19 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
     const float duration = std::min(static_cast<float>(end - start) * 0.8f, 4.0f);
     stepList->MoveScrollToStep(start, start, 0, {});
     if (end - start >= 1) stepList->PrepareForScroll(start, end);
-    const Action<> finish(this, [this] { ChangeClickableState(true); });
+    const Action<> finish(this, [block] { block->Set(false); });
     pointsBar->DoProgressBarAnimation(
         {this, [this, start, end, duration, finish] { stepList->MoveScrollToStep(start, end, duration, finish); }});
   }
 
   void PlayUnlockAnimations(const Action<>& onComplete) {
-    ChangeClickableState(false);
+    const auto block = BlockInput();
     ShowPremiumState(true);
     const auto& seen = SeasonSave::PopupLastAnimatedStepMinifiedData;
     const int start = seen ? seen->StepId : SeasonSave::JourneyPassEventData->GetCurrentStepData().stepId;
     stepList->MoveScrollToStep(start, start, 0, {});
-    const auto finish = [this, onComplete] {
-      ChangeClickableState(true);
+    const auto finish = [this, onComplete, block] {
+      block->Set(false);
       stepList->UpdateAllCanvasGroups();
       onComplete();
     };
@@ -181,12 +181,19 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
     stepList->journeyPassEventBonusBank->UpdateView();
   }
 
-  void ChangeClickableState(bool isMenuInteractable) {
-    _inputBlock.Set(!isMenuInteractable);
-    stepList->ChangeClickableState(isMenuInteractable);
+  // For what the opening shows. Its last callback ends the block.
+  std::shared_ptr<InputBlock> BlockInput() {
+    const Action<bool> onChanged(this, &JourneyPassEventPopup::OnInputBlocked);
+    const auto block = InputBlock::Begin("JourneyPassEventPopupOpening", onChanged);  // its transition has its id
+    _inputBlock = block;
+    return block;
+  }
+
+  void OnInputBlocked(bool isBlocked) {
+    stepList->ChangeClickableState(!isBlocked);
     for (const auto& button : {premiumLabelButton, activatePremiumButton, infoButton, closeButton, claimAllButton,
                                pointsBar->progressBarButton})
-      button->interactable = isMenuInteractable;
+      button->interactable = !isBlocked;
   }
 
   void OnJourneyPassEventDataUpdated() {
@@ -242,7 +249,7 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
   // The first visit: the list runs from its end to the top, and the player claims the first reward. Only the button
   // that the tutorial points at takes touches meanwhile.
 
-  void StartFirstVisit() {
+  void StartFirstVisit(const std::shared_ptr<InputBlock>& block) {
     Manager().SendJoinedData();
     bottomBgContainerGo->SetActive(false);
     stepList->stageProgressBarImage->SetFillAmount(0);
@@ -256,23 +263,24 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
     stepList->UpdateAllCanvasGroups();
     SeasonSave::PopupLastAnimatedStepMinifiedData = SeasonSave::JourneyPassEventData->GetCurrentStateMinifiedData();
     pointsBar->DoProgressBarAnimation({});
-    const auto showTop = [this, &scroll] {
+    const auto showTop = [this, &scroll, block] {
       _call = Engine::Tweens::ScrollY(scroll, 1, tutorialBottomToTopMoveDuration)
                   .SetEase(Engine::Ease::InOutSine)
-                  .OnComplete(this, [this] {
+                  .OnComplete(this, [this, block] {
                     stepList->UpdateAllCanvasGroups();
                     _call = Engine::Tweens::Call(tutorialAfterBottomToTopMoveDurationDelay, this,
-                                                 [this] { ShowFreeRewardTutorial(); });
+                                                 [this, block] { ShowFreeRewardTutorial(block); });
                   });
     };
     _call = Engine::Tweens::Call(tutorialInitialDelayBeforeStart, this, showTop);
   }
 
-  void ShowFreeRewardTutorial() {
+  void ShowFreeRewardTutorial(const std::shared_ptr<InputBlock>& block) {
     JourneyPassEventRewardUIItem* row = stepList->Row(0);
     auto& season = SeasonSave::JourneyPassEventData;  // may have ended during the scroll
     const JourneyPassEventStepData* step = season ? season->FindStep(0) : nullptr;
-    if (!row || !step || !step->CanCollectFreeRewards() || step->freeRewardsAreCollected) return ShowProgressTutorial();
+    if (!row || !step || !step->CanCollectFreeRewards() || step->freeRewardsAreCollected)
+      return ShowProgressTutorial(*block);
     const auto properties = std::make_shared<TutorialPopupProperties>(
         std::vector<TutorialPopupTransformData>(), false,
         Engine::Replace(tutorialFirstRewardLocalizedString.Text(), "{[JourneyPassEventName]}",
@@ -285,21 +293,23 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
     row->ChangeFreeRewardsButtonCanvasOverridingState(true);
     Signals::Get<JourneyPassEventFreeRewardsAreCollected>().AddListener(this,
                                                                         &JourneyPassEventPopup::OnFirstRewardClaimed);
+    _claimBlock = block;
   }
 
   void OnFirstRewardClaimed(const JourneyPassEventStepData&) {
+    const auto block = std::exchange(_claimBlock, nullptr);
     Signals::Get<JourneyPassEventFreeRewardsAreCollected>().RemoveListener(
         this, &JourneyPassEventPopup::OnFirstRewardClaimed);
     stepList->Row(0)->ChangeCanvasGroupInteractability(false);
     stepList->Row(0)->ChangeFreeRewardsButtonCanvasOverridingState(false);
-    _call = Engine::Tweens::Call(0.5f, this, [this] {
+    _call = Engine::Tweens::Call(0.5f, this, [this, block] {
       Signals::Get<RequestHideTutorial>().Dispatch();
-      _call = Engine::Tweens::Call(1, this, [this] { ShowProgressTutorial(); });
+      _call = Engine::Tweens::Call(1, this, [this, block] { ShowProgressTutorial(*block); });
     });
   }
 
-  void ShowProgressTutorial() {
-    ChangeClickableState(true);
+  void ShowProgressTutorial(InputBlock& block) {
+    block.Set(false);
     pointsBar->progressBarButtonCanvas->SetOverridesSorting(true);
     const auto properties = std::make_shared<TutorialPopupProperties>(
         std::vector<TutorialPopupTransformData>(), true, progressTutorialLocalizedString.Text(),
@@ -331,7 +341,8 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
   }
 
   bool _isInTutorialSequence = false;
-  InputBlock _inputBlock{"JourneyPassEventPopupOpening"};  // the screen's transition blocks under its id
+  std::weak_ptr<InputBlock> _inputBlock;    // owned by the callbacks of the opening
+  std::shared_ptr<InputBlock> _claimBlock;  // until the first reward is claimed
   Engine::Tween _call;
   Engine::Sequence _buttonSequence;
   Engine::Color _activateButtonColor;

@@ -6,6 +6,8 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/text/LocalisedText.h"
+#include "engine/tween/Tweens.h"
+#include "foundation/constants/Constants.h"
 #include "foundation/enums/BoardState.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/CurrencyHudSignals.h"
@@ -166,23 +168,18 @@ class JourneyPassEventStoreItem : public AStoreUIItem {
   void OnPremiumPopupClosed(bool isBought) {
     if (!isBought) return;
     if (GameStatus::CurrentGameState == GameState::Menu) {
-      _returnBlock.Set(true);
-      Signals::Get<MainMenuDragEnded>().AddListener(this, &JourneyPassEventStoreItem::OnHomePageReached);
       Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuScrollLayer::MiddleIndex, false);
+      Engine::Tweens::Call(Game::Common::Constants::NavigationMenuTransitionDuration, this,
+                           [block = InputBlock::Begin("ShowingReward_JourneyPassStoreItem")] {
+                             block->Set(false);
+                             PresentPremium();
+                           });
     } else if (GameStatus::CurrentGameState == GameState::Gameplay) {
       ContinueLevelAfterPurchase(ContinueOffer::MoveCount());
       PresentPremiumLater();
       Signals::Get<RequestHideStoreAndOutOfMovePanels>().Dispatch();
     }
   }
-
-  void OnHomePageReached() {
-    Signals::Get<MainMenuDragEnded>().RemoveListener(this, &JourneyPassEventStoreItem::OnHomePageReached);
-    _returnBlock.Set(false);
-    PresentPremium();
-  }
-
-  InputBlock _returnBlock{"ShowingReward_JourneyPassStoreItem"};
 
   BOOST_DESCRIBE_CLASS(JourneyPassEventStoreItem, (AStoreUIItem), (titleText, maxHealthText, nameText, profileFrame),
                        (), ())

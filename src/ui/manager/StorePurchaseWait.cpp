@@ -18,6 +18,9 @@ using Game::Modules::InAppPurchasing::PurchaseIAPStarted;
 // Shows the wait popup and blocks input while the platform store handles a purchase for money.
 class StorePurchaseWait : public Component {
  public:
+  // Subscribes first, because an exception in another listener would leave input blocked.
+  static constexpr int Order = -900;
+
   void OnCreated() override {
     Signals::Get<PurchaseIAPStarted>().AddListener(this, &StorePurchaseWait::Begin);
     Signals::Get<PurchaseIAPProductSucceeded>().AddListener(
@@ -38,8 +41,8 @@ class StorePurchaseWait : public Component {
   void End(const std::string& productId) {
     if (_productId != productId) return;
     _productId.reset();
-    UIFrameHelper::UIFrame->CloseWindow("WaitingForPurchasePopup");
     _menuBlock.Set(false);
+    UIFrameHelper::UIFrame->CloseWindow("WaitingForPurchasePopup");
   }
 
   std::optional<std::string> _productId;

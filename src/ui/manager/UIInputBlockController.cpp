@@ -33,8 +33,8 @@ void UIInputBlockController::ChangeUserInputBlockingState(const std::string& req
     UIFrameHelper::UIFrame->OnRequestScreenBlock();
 }
 
-std::shared_ptr<InputBlock> InputBlock::Begin(std::string requester) {
-  auto block = std::make_shared<InputBlock>(std::move(requester));
+std::shared_ptr<InputBlock> InputBlock::Begin(std::string requester, Action<bool> onChanged) {
+  auto block = std::make_shared<InputBlock>(std::move(requester), std::move(onChanged));
   block->Set(true);
   return block;
 }
@@ -42,4 +42,5 @@ std::shared_ptr<InputBlock> InputBlock::Begin(std::string requester) {
 void InputBlock::Set(bool blocks) {
   if (std::exchange(_blocks, blocks) == blocks) return;
   Engine::Guarded([&] { Signals::Get<UIManagerChangeUserInputBlocking>().Dispatch(_requester, blocks); });
+  Engine::Guarded([&] { _onChanged(blocks); });
 }

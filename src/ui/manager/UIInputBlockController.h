@@ -22,18 +22,21 @@ class UIInputBlockController : public Component {
 // An input-block reason that is released with its owner, so that input cannot stay blocked.
 class InputBlock {
  public:
-  explicit InputBlock(std::string requester) : _requester(std::move(requester)) {}
+  // `onChanged` hears of each change. It can block what has a canvas of its own.
+  explicit InputBlock(std::string requester, Action<bool> onChanged = {})
+      : _requester(std::move(requester)), _onChanged(std::move(onChanged)) {}
   ~InputBlock() { Set(false); }
   InputBlock(const InputBlock&) = delete;
   InputBlock& operator=(const InputBlock&) = delete;
 
   void Set(bool blocks);
 
-  // Blocks input until the last copy is gone. A delayed callback that owns one cannot leave input blocked when it is
-  // dropped.
-  static std::shared_ptr<InputBlock> Begin(std::string requester);
+  // Blocks input until Set(false), or until the last copy is gone. The callback that ends the block should own one:
+  // then input does not stay blocked when the callback is dropped, or an exception comes before it.
+  static std::shared_ptr<InputBlock> Begin(std::string requester, Action<bool> onChanged = {});
 
  private:
   std::string _requester;
+  Action<bool> _onChanged;
   bool _blocks = false;
 };

@@ -9,6 +9,7 @@
 #include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
+#include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TutorialSignals.h"
@@ -97,6 +98,15 @@ TEST_F(SceneFlowTest, ARefusedPurchaseOrAHiddenHomePageLeavesTheMenuUsable) {
   UIFrameHelper::UIFrame->FindScreen("MenuPanel")->GetObject().SetActive(false);
   EXPECT_TRUE(WaitFor("MetaSceneTaskPopup"));
   EXPECT_THAT(BoughtTasks(), ElementsAre(1));
+}
+
+TEST_F(SceneFlowTest, APurchaseThatFailsHalfwayDoesNotKeepTheInput) {
+  ASSERT_TRUE(BeginWithStars(1));
+  Signals::Get<PlayerStarChanged>().AddListener(this, [] { throw std::runtime_error("broken"); });
+  Signals::Get<RequestMetaSceneTaskComplete>().Dispatch(1);
+  EXPECT_FALSE(UIFrameHelper::CanUserGiveInput());
+  EXPECT_TRUE(WaitForInput());
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("broken")));
 }
 
 TEST_F(SceneFlowTest, ASceneIsPaidOnceAndASkippedReplayEndsOnce) {

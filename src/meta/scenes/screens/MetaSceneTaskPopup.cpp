@@ -33,6 +33,7 @@ void MetaSceneTaskPopup::AddListeners() {
 }
 
 void MetaSceneTaskPopup::On_UIOPen() {
+  const auto menuBlock = std::exchange(Properties().menuBlock, nullptr);
   AWindowController::On_UIOPen();
   Signals::Get<CurrencyHudStarChangeOverridingStateRequested>().Dispatch(true);
   Signals::Get<MainMenuChangeScrollableStateRequest>().Dispatch(ScreenId(), false);
@@ -47,7 +48,7 @@ void MetaSceneTaskPopup::On_UIOPen() {
   if (Properties().isOpeningForCompletedTask == MetaSceneTaskPopupProperties::NoTask)
     UpdateView(false);
   else
-    TickOffTask(Properties().isOpeningForCompletedTask);
+    TickOffTask(Properties().isOpeningForCompletedTask, menuBlock);
 }
 
 void MetaSceneTaskPopup::On_UIClose() {
@@ -57,24 +58,24 @@ void MetaSceneTaskPopup::On_UIClose() {
 }
 
 // The rows still show the tasks as they were before the purchase.
-void MetaSceneTaskPopup::TickOffTask(int taskId) {
+void MetaSceneTaskPopup::TickOffTask(int taskId, const std::shared_ptr<MenuBlock>& menuBlock) {
+  const auto finish = [this, menuBlock] { OnTaskTickedOff(menuBlock); };
   for (const auto& row : _metaSceneTaskUIItems) row->HideButton(false);
   for (const auto& row : _metaSceneTaskUIItems) {
     if (!row->GetObject().IsSetActive() || row->MetaSceneTaskInformation().taskId != taskId) continue;
     UpdateProgressBar(true);
-    return row->PlayCompletedAnimation({this, &MetaSceneTaskPopup::OnTaskTickedOff});
+    return row->PlayCompletedAnimation({this, finish});
   }
   UpdateView(false);
   // After the last task the menu stays blocked until the finish sequence runs, also without a row to tick off.
-  if (MetaSceneManager::Instance()->IsSceneCompleted())
-    Engine::Tweens::Call(0, this, &MetaSceneTaskPopup::OnTaskTickedOff);
+  if (MetaSceneManager::Instance()->IsSceneCompleted()) Engine::Tweens::Call(0, this, finish);
 }
 
-void MetaSceneTaskPopup::OnTaskTickedOff() {
+void MetaSceneTaskPopup::OnTaskTickedOff(const std::shared_ptr<MenuBlock>& menuBlock) {
   MetaSceneManager& manager = *MetaSceneManager::Instance();
   if (manager.IsSceneCompleted()) {
     UI_Close();
-    return manager.StartMetaSceneFinishSequence();
+    return manager.StartMetaSceneFinishSequence(menuBlock);
   }
   UpdateView(false);
   for (const auto& row : _metaSceneTaskUIItems) row->ShowButton(true);

@@ -38,8 +38,8 @@ class MetaSceneTaskPopup : public AWindowController<MetaSceneTaskPopupProperties
   void OnCompleteAllTasksButtonClicked();
   void OnMetaSceneTaskUIItemStarClicked(MetaSceneTaskUIItem& row);
   void OnRequestUIScreenBlockStateChange(bool isBlocking) { graphicRaycaster->takesTouches = !isBlocking; }
-  void TickOffTask(int taskId);
-  void OnTaskTickedOff();
+  void TickOffTask(int taskId, const std::shared_ptr<MenuBlock>& menuBlock);
+  void OnTaskTickedOff(const std::shared_ptr<MenuBlock>& menuBlock);
   void UpdateView(bool animateProgressBar);
   void UpdateProgressBar(bool withAnim);
   void FitRows(int count);

@@ -6,6 +6,7 @@
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/items/MenuParticleManager.h"
+#include "ui/manager/UIInputBlockController.h"
 #include "ui/widgets/controls/PriceLook.h"
 
 ENGINE_COMPONENT(MetaSceneTaskUIItem);
@@ -45,15 +46,10 @@ void MetaSceneTaskUIItem::HideButton(bool animated) {
   });
 }
 
-void MetaSceneTaskUIItem::SetBlocked(InputBlock& block, bool isBlocked) {
-  block.Set(isBlocked);
-  requestUIScreenBlockStateChange(isBlocked);
-}
-
 void MetaSceneTaskUIItem::TriggerPlayingUseAnimation(const Action<>& onComplete) {
-  SetBlocked(_useBlock, true);
-  const Action<> finish(this, [this, onComplete] {
-    SetBlocked(_useBlock, false);
+  const auto block = InputBlock::Begin("MetaSceneTaskUIItemTriggerPlaying", requestUIScreenBlockStateChange);
+  const Action<> finish(this, [this, onComplete, block] {
+    block->Set(false);
     starButtonContainer->SetActive(false);
     onComplete();
   });
@@ -71,7 +67,7 @@ void MetaSceneTaskUIItem::OnStarArrived() {
 }
 
 void MetaSceneTaskUIItem::PlayCompletedAnimation(const Action<>& onComplete) {
-  SetBlocked(_completedBlock, true);
+  const auto block = InputBlock::Begin("MetaSceneTaskUIItemPlayCompleted", requestUIScreenBlockStateChange);
   checkImage->GetTransform().SetLocalScale(4);
   Engine::Tweens::NewSequence()
       .AppendInterval(TaskRowTickPause)
@@ -84,9 +80,9 @@ void MetaSceneTaskUIItem::PlayCompletedAnimation(const Action<>& onComplete) {
                     AudioManager::Play(Game::Audio::AudioEnum::MetaTaskComplete);
                   })
       .AppendInterval(TaskRowTickPause)
-      .OnComplete(this, [this, onComplete] {
+      .OnComplete(this, [this, onComplete, block] {
         checkImage->SetActive(false);
-        SetBlocked(_completedBlock, false);
+        block->Set(false);
         onComplete();
       });
 }

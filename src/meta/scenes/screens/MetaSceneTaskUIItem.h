@@ -3,7 +3,6 @@
 #include "engine/text/Label.h"
 #include "engine/tween/Tween.h"
 #include "meta/scenes/MetaSceneInformation.h"
-#include "ui/manager/UIInputBlockController.h"
 #include "ui/widgets/controls/GenericButton.h"
 
 // One row of the task popup: a task with its picture, description and star button.
@@ -34,11 +33,9 @@ class MetaSceneTaskUIItem : public Component {
 
  private:
   void OnStarArrived();
-  void SetBlocked(InputBlock& block, bool isBlocked);
 
   ::MetaSceneTaskInformation _task;
   Engine::Tween _buttonTween;
-  InputBlock _useBlock{"MetaSceneTaskUIItemTriggerPlaying"}, _completedBlock{"MetaSceneTaskUIItemPlayCompleted"};
 
   BOOST_DESCRIBE_CLASS(MetaSceneTaskUIItem, (Component),
                        (taskImage, descriptionText, starButtonContainer, starImage, starButton, starCostText,

@@ -120,7 +120,6 @@ void LevelStartPopup::AdjustLayout() {
 void LevelStartPopup::CheckForWinStreakTutorial() {
   if (GlobalSaveData::Level() != RemoteConfigs::WinStreakUnlockLevel || TutorialSaveData::IsWinStreakTutorialShown())
     return;
-  _winStreakBlock.Set(true);
   if (GlobalSaveData::_boosterWinStreakCount == 0) {  // the tutorial shows a filled section
     GlobalSaveData::IncreaseWinStreakCount();
     AdjustWinStreakActions();
@@ -133,20 +132,21 @@ void LevelStartPopup::CheckForWinStreakTutorial() {
   _winStreakTutorial = Engine::Tweens::NewSequence().InsertCall(0.5f, this, liftAndExplain).InsertCall(1, this, [this] {
     _winStreakBlock.Set(false);
   });
+  _winStreakBlock.Set(true);
 }
 
 void LevelStartPopup::CheckForBoosterUnlockedTutorial() {
   if (GlobalSaveData::Level() != RemoteConfigs::BoosterRocketUnlockLevel ||
       TutorialSaveData::_isBoosterTutorialCompleted || !MarketingSDK::RemoteConfig().IsLoadingCompleted())
     return;
-  _boosterBlock.Set(true);
   AdjustButtonInteractable(false);
   _boosterTutorial = Engine::Tweens::Call(0.3f, this, [this] {
-    AdjustButtonInteractable(true);
     _boosterBlock.Set(false);
+    AdjustButtonInteractable(true);
     Signals::Get<RequestBoosterTutorialSignal>().Dispatch();
     TutorialSaveData::SetBoosterTutorialCompleted();
   });
+  _boosterBlock.Set(true);
 }
 
 void LevelStartPopup::WriteDoubleBoostTime() {

@@ -10,7 +10,12 @@ class MenuBlock {
     _input.Set(blocks);
     _scroll.Set(blocks);
   }
-  void ReleaseInput() { _input.Set(false); }  // the pages stay locked
+  // Blocks until Set(false), or until the last copy is gone; see InputBlock::Begin.
+  static std::shared_ptr<MenuBlock> Begin(const char* reason) {
+    auto block = std::make_shared<MenuBlock>(reason);
+    block->Set(true);
+    return block;
+  }
 
  private:
   InputBlock _input;

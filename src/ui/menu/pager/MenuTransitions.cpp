@@ -6,6 +6,7 @@
 #include "foundation/constants/UIAnimationConstants.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/UIFrameHelper.h"
+#include "ui/menu/pager/MenuBlock.h"
 
 ENGINE_COMPONENT(NavigationPanelInTransition);
 ENGINE_COMPONENT(NavigationPanelOutTransition);
@@ -82,9 +83,9 @@ void NavigationPanelOutTransition::AnimateToEndInstant() {
 
 void MainMenuPanelInTransition::Animate(Transform& target, const Action<>& callWhenFinished) {
   StopSlides();  // an earlier run releases the block before this one takes it
-  _menuBlock.Set(true);
-  const auto finish = [this, callWhenFinished] {
-    _menuBlock.Set(false);
+  const auto finish = [callWhenFinished,
+                       block = MenuBlock::Begin(MainMenuScrollBlockReasons::MainMenuPanelInTransition)] {
+    block->Set(false);
     callWhenFinished();
   };
   NavigationPanelInTransition::Animate(target, Action<>(this, finish));

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "ui/framework/ATransitionComponent.h"
-#include "ui/menu/pager/MenuBlock.h"
 
 // Base of the transitions that slide containers of the main menu across the edges of the screen.
 // The home page sets the four edge containers, the navigation bar only `containerTransform`.
@@ -65,8 +64,6 @@ class MainMenuPanelInTransition : public NavigationPanelInTransition {
   void Animate(Transform& target, const Action<>& callWhenFinished) override;
 
  private:
-  MenuBlock _menuBlock{MainMenuScrollBlockReasons::MainMenuPanelInTransition};
-
   BOOST_DESCRIBE_CLASS(MainMenuPanelInTransition, (NavigationPanelInTransition), (), (), ())
 };
 
