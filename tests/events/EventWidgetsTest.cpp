@@ -37,6 +37,7 @@ TEST_F(EventWidgetsTest, AButtonTeasesThenCountsDownAndThenOffersItsPrize) {
   Signals::Get<AEventButtonExclamationStateChanged>().AddListener(this, [&signChanges] { ++signChanges; });
   const auto plainMaterial = button.explanationText->material;
   RushRace().rushEventState = RushEventState::Finished;
+  RushRace().rushEventJointDateTime = Time::Utc();
   Signals::Get<RushEventDataUpdated>().Dispatch();
   EXPECT_NE(button.explanationText->material, plainMaterial);
   EXPECT_EQ(button.claimStateFxParent->ChildCount(), 1);

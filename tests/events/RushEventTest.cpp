@@ -51,6 +51,10 @@ TEST_F(RushRulesTest, BotsGainTheirShareAndThePlayerIsLastAmongEquals) {
   EXPECT_EQ(scores, (std::vector{150, 100, 100, 85, 0}));
   EXPECT_EQ(RushRace().GetMyPlayerRank(), 3);
 
+  RushRace().rushEventMyPlayerInformation->playerPoint = 3e9f;  // from a damaged save
+  RushRace().rushEventBotPlayerInformations.back().startPoint = 3e9f;
+  EXPECT_EQ(manager.GetPlayerDatas()[1].playerScore, std::numeric_limits<int>::max());
+
   EXPECT_EQ(RushLevelScore::EstimateForRemainingBlasters(3, 42), 32);
   EXPECT_EQ(RushLevelScore::EstimateForRemainingBlasters(2, 45), 22);
 }
@@ -76,6 +80,35 @@ TEST_F(RushRulesTest, TriesComeBackByUtcOnLocalEventDays) {
     manager.CheckForNextRushEvent();
     EXPECT_EQ(RushRace().rushEventState == RushEventState::AvailableForJoining, row.reopens);
   }
+}
+
+TEST_F(RushRulesTest, AWonRaceHasItsPrizeUntilItIsClaimed) {
+  using Races = std::map<std::string, bool>;
+  const struct {
+    const char* Name;  // older builds saved none
+    bool IsObserved;
+    Races Won;
+    bool HasPrize;
+  } cases[] = {{"rush/1", false, {{"rush/1", false}}, true},
+               {"rush/1", true, {{"rush/1", true}}, false},
+               {"rush/1", false, {{"rush/1", true}}, false},  // the other device's record is older than the claim
+               {"rush/1", true, {}, true},                    // it was lost until the other device's points came
+               {"", false, {}, true},
+               {"", true, {}, false}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    MakeRace(RushEventState::Finished, 0h, {10});
+    RushRace().IncreaseMyPlayerPoint(100);
+    RushRace().claimId = each.Name;
+    RushRace().isFinishedStateObservedFromUser = each.IsObserved;
+    RushEventSaveData::WonRaces = each.Won;
+    RushEventSaveData::Save();
+    EXPECT_EQ(RushRace().CanPlayerGetRewards(), each.HasPrize);
+    EXPECT_EQ(RushEventSaveData::FindWaitingPrize(), "") << "it is the present race";
+  }
+  RushRace().ResetData();
+  RushRace().rushEventState = RushEventState::Finished;
+  EXPECT_FALSE(RushRace().CanPlayerGetRewards()) << "the event days have ended before the player joined";
 }
 
 TEST_F(RushRulesTest, TheModeDecidesWhichPopupsOpenByThemselves) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/base/Random.h"
 #include "events/rush/RushEventRemoteSettings.h"
@@ -31,9 +32,17 @@ RushBotSettings SettingsOfBot(RushEventRaceBotType type) {
   return {};
 }
 
+// A damaged save may hold more points than the game can count.
+int WholePoints(double points) {
+  using Limits = std::numeric_limits<int>;
+  return static_cast<int>(std::clamp<double>(std::floor(points), Limits::min(), Limits::max()));
+}
+
 }  // namespace
 
-int RushEventPlayerInformation::GetPlayerPoint() const { return static_cast<int>(std::floor(playerPoint)); }
+int RushEventPlayerInformation::GetPlayerPoint() const { return WholePoints(playerPoint); }
+int RushEventPlayerInformation::GetLastGain() const { return WholePoints(playerLastPoint); }
+int RushEventRaceBotPlayerInformation::GetPlayerPoint() const { return WholePoints(playerPoint + startPoint); }
 
 float RushEventRaceBotPlayerInformation::GetRaceBotStartPoint() const {
   const RushBotSettings settings = SettingsOfBot(rushEventRaceBotType);
@@ -94,10 +103,14 @@ void RushEventInformationData::IncreaseMyPlayerPoint(int score) {
 }
 
 bool RushEventInformationData::CanPlayerGetRewards() const {
-  // The other device's record of the race may be from before the claim.
+  const bool hasJoined = rushEventJointDateTime != DateTime();  // the event days may have ended before
   const auto won = RushEventSaveData::WonRaces.find(claimId);
-  const bool isClaimed = isRewardClaimed || (won != RushEventSaveData::WonRaces.end() && won->second);
-  return rushEventState == RushEventState::Finished && !isClaimed && GetMyPlayerRank() == 1;
+  const bool isClaimed = won != RushEventSaveData::WonRaces.end() && won->second;
+  return rushEventState == RushEventState::Finished && hasJoined && !isClaimed && GetMyPlayerRank() == 1;
+}
+
+void RushEventInformationData::SetRewardClaimed() {
+  RushEventSaveData::WonRaces[claimId] = isFinishedStateObservedFromUser = true;
 }
 
 void RushEventInformationData::CatchUpWithClock() {

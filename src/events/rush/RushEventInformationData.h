@@ -20,6 +20,7 @@ struct RushEventPlayerInformation {
 
   virtual ~RushEventPlayerInformation() = default;
   virtual int GetPlayerPoint() const;  // as it is shown and ranked
+  int GetLastGain() const;
   void AddPoint(float gain) { playerPoint += playerLastPoint = gain; }
 
   static constexpr MergeRule Merging[] = {{Merge::Grows, "playerPoint"}};
@@ -32,7 +33,7 @@ struct RushEventRaceBotPlayerInformation : RushEventPlayerInformation {
   float startPoint = 0;
   RushEventRaceBotType rushEventRaceBotType = RushEventRaceBotType::Winner;
 
-  int GetPlayerPoint() const override { return static_cast<int>(playerPoint + startPoint); }
+  int GetPlayerPoint() const override;
   float GetRaceBotStartPoint() const;  // a random value within the range of its kind
   float GetRaceBotBehaviourMultiplier() const;
   void UpdateRaceBotPoint(float gain) { AddPoint(GetRaceBotBehaviourMultiplier() * gain); }
@@ -48,7 +49,7 @@ struct RushEventInformationData {
   std::vector<RushEventRaceBotPlayerInformation> rushEventBotPlayerInformations;
   std::optional<RushEventPlayerInformation> rushEventMyPlayerInformation;
   std::vector<PieceType> rushEventRewardPieceTypes;
-  bool isRewardClaimed = false, isFinishedStateObservedFromUser = false, isRushEventJoinPopupClosed = false;
+  bool isFinishedStateObservedFromUser = false, isRushEventJoinPopupClosed = false;
   std::string claimId;  // names the race in its claims and in RushEventSaveData::WonRaces
 
   void ResetData();  // keeps the player's entry
@@ -63,7 +64,7 @@ struct RushEventInformationData {
   void IncreaseMyPlayerPoint(int score);                                    // The double-rewards boost applies here.
 
   bool CanPlayerGetRewards() const;
-  void SetRewardClaimed() { isRewardClaimed = isFinishedStateObservedFromUser = true; }
+  void SetRewardClaimed();
   std::chrono::microseconds GetRemainingTimeForRushEvent() const;
   void CatchUpWithClock();  // it may have been ahead when the player joined
   bool IsRushEventEndDateTimePassed() const { return GetRemainingTimeForRushEvent().count() == 0; }
@@ -72,10 +73,10 @@ struct RushEventInformationData {
       {Merge::NamesRun, "rushEventJointDateTime"},
       {Merge::GrowsInRun, "rushEventBotPlayerInformations rushEventMyPlayerInformation",
        RushEventPlayerInformation::Merging},
-      {Merge::GrowsInRun, "rushEventState isRewardClaimed isFinishedStateObservedFromUser isRushEventJoinPopupClosed"}};
+      {Merge::GrowsInRun, "rushEventState isFinishedStateObservedFromUser isRushEventJoinPopupClosed"}};
   BOOST_DESCRIBE_CLASS(RushEventInformationData, (),
                        (rushEventState, rushEventJointDateTime, rushEventEndDateTime, rushEventBotPlayerInformations,
-                        rushEventMyPlayerInformation, rushEventRewardPieceTypes, isRewardClaimed,
-                        isFinishedStateObservedFromUser, isRushEventJoinPopupClosed, claimId),
+                        rushEventMyPlayerInformation, rushEventRewardPieceTypes, isFinishedStateObservedFromUser,
+                        isRushEventJoinPopupClosed, claimId),
                        (), ())
 };

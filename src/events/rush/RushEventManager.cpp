@@ -52,7 +52,7 @@ void GrantRushRewards(const std::string& race, const MenuRewardsDatas& rewards, 
 
 int LastRushGain() {
   const auto& player = RushRace().rushEventMyPlayerInformation;
-  return player ? static_cast<int>(player->playerLastPoint) : 0;
+  return player ? player->GetLastGain() : 0;
 }
 
 const FloatingRewardSource RushRewardSource(
@@ -287,7 +287,7 @@ bool RushEventManager::CanShowAutoPopup() const {
                 EventSystemRemoteConfigs::EventsAutoPopCountForEachState);
   if (!IsRushIn(RushEventState::Finished)) return false;
   if (RushRace().GetMyPlayerRank() != 1) return pops.Fail && !RushSave::IsAutoFailPopupShownForCurrentEvent;
-  return pops.Success && !RushRace().isRewardClaimed && !RushSave::IsAutoSuccessPopupShownForCurrentEvent;
+  return pops.Success && RushRace().CanPlayerGetRewards() && !RushSave::IsAutoSuccessPopupShownForCurrentEvent;
 }
 
 void RushEventManager::ShowAutoPopup() {
@@ -295,7 +295,6 @@ void RushEventManager::ShowAutoPopup() {
   RushSave::Save();
   if (const std::string race = RushSave::FindWaitingPrize(); !race.empty()) {
     HasAutoUIAnimationMenuRewardSequence = RushSave::WonRaces[race] = true;
-    if (race == RushRace().claimId) RushRace().isRewardClaimed = true;  // both devices have joined one that day
     return GrantPrize(race);
   }
   switch (RushRace().rushEventState) {

@@ -9,9 +9,11 @@ static const SaveDefinitionClass<RushEventSaveData> RushEventSaved(SaveFieldType
 
 void RushEventSaveData::Save() {
   if (auto& race = RushRace(); race.rushEventJointDateTime != DateTime()) {
+    // An older build saved no name, and marked a won race as observed when its prize was claimed.
+    const bool isOfOldBuild = race.claimId.empty() && race.isFinishedStateObservedFromUser;
     if (race.claimId.empty())
       race.claimId = Format("rush/{}/{}", Engine::WriteDate(race.rushEventJointDateTime, "yyyy-MM-dd"), joinCount);
-    if (race.GetMyPlayerRank() == 1) WonRaces[race.claimId] |= race.isRewardClaimed;
+    if (race.GetMyPlayerRank() == 1) WonRaces.try_emplace(race.claimId, isOfOldBuild);
   }
   SaveManager::SaveClassAtFrameEnd<RushEventSaveData>();
 }
