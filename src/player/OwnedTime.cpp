@@ -50,7 +50,7 @@ void ExtendOwnedTime(DateTime& savedEnd, std::chrono::seconds gain, const std::s
                      const std::function<void()>& changed) {
   using std::chrono::floor, std::chrono::seconds;
   const DateTime now = TimeManager::GetUtcTime(), known = std::max(now, savedEnd);
-  savedEnd = std::min(std::max(now, EndOfOwnedTime(key, savedEnd)) + gain, LatestOwnedTime);
+  savedEnd = std::max(now, std::min(std::max(now, EndOfOwnedTime(key, savedEnd)) + gain, LatestOwnedTime));
   OwnedTimeSave::LastGains[key] = {now, now};
   SaveManager::SaveClassAtFrameEnd<OwnedTimeSave>();
   changed();

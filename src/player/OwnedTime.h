@@ -18,7 +18,8 @@ Engine::DateTime EndOfOwnedTime(const std::string& key, Engine::DateTime savedEn
 // otherwise change it for each other without end.
 void SetOwnedTime(Engine::DateTime& savedEnd, Engine::DateTime end, const std::string& key);
 
-// Extends the end, or begins a new time. It then calls `changed` and records the gain for the backend.
+// Extends the end, or begins a new time; a negative gain shortens it. It then calls `changed` and records the gain for
+// the backend.
 void ExtendOwnedTime(Engine::DateTime& savedEnd, std::chrono::seconds gain, const std::string& key,
                      const std::optional<DiffInfo>& diffInfo, bool shouldSendSync,
                      const std::function<void()>& changed);

@@ -87,6 +87,20 @@ TEST_F(BadgeRaceTest, FromTheAutomaticJoinToTheReward) {
   EXPECT_THAT(claims, testing::ElementsAre(std::nullopt, true, false)) << "only an answer is a refusal";
 }
 
+TEST_F(BadgeRaceTest, MistypedLivesAreCorrected) {
+  SetRemote("BadgeRaceUnlimitedHealthDurationSeconds", "2147483647");
+  ASSERT_TRUE(JoinAt(Day(4)));
+  ASSERT_TRUE(BeginLiveAt(Day(4, std::chrono::hours(13))));
+  ASSERT_TRUE(CollectRewardPopup());
+  const auto left = [] { return PlayerHealthSaveData::UnlimitedHealthDateTime() - Time::Utc(); };
+  EXPECT_GT(left(), std::chrono::years(60));
+  SaveManager::SaveAll();
+  SetRemote("BadgeRaceUnlimitedHealthDurationSeconds", "1800");
+  ASSERT_TRUE(BeginLiveAt(Day(4, std::chrono::minutes(13 * 60 + 10))));
+  EXPECT_LT(left(), std::chrono::minutes(21));
+  EXPECT_GT(left(), std::chrono::minutes(18));
+}
+
 TEST_F(BadgeRaceTest, ThePlayerIsLedIntoTheRaceAndOutWithAReward) {
   ShowsScreen("BadgeRaceEventPopup");
   ShowsScreen("BadgeRaceEventInfoPopup");

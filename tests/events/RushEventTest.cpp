@@ -7,6 +7,7 @@
 #include "events/rush/RushEventRemoteSettings.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/EventSignals.h"
+#include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "meta/rewards/DoubleRewardsSaveData.h"
@@ -256,6 +257,29 @@ TEST_F(RushEventTest, ARaceThatBeganWhenTheClockWasAheadDelaysNoOther) {
   SaveManager::SaveAll();
   ASSERT_TRUE(RestartAt(Day(2)));
   EXPECT_EQ(RushRace().rushEventState, RushEventState::AvailableForJoining);
+}
+
+TEST_F(RushEventTest, AMistypedDurationIsCorrectedForTheRaceThatRunsAndItsLives) {
+  SetRemote("RushEventDurationSeconds", "2147483647");
+  ASSERT_TRUE(BeginWithInvitation());
+  Signals::Get<RequestUnlimitedHealthBoost>().Dispatch(
+      30, DiffInfo{DiffReason::daily_reward, DiffReasonAction::free_claim}, true);
+  Signals::Get<RushEventJoinRequested>().Dispatch();
+  SaveManager::SaveAll();
+  ASSERT_TRUE(RestartAt(Day(1)));
+  EXPECT_TRUE(RushEventManager::IsRushEventActive());
+
+  SetRemote("RushEventDurationSeconds", "90000");  // a day and an hour
+  for (int start = 0; start < 2; ++start) {
+    ASSERT_TRUE(RestartAt(Day(1) + 10min));
+    EXPECT_NEAR(static_cast<double>(RushRace().GetRemainingTimeForRushEvent() / 1s), 50 * 60, 60);
+    EXPECT_NEAR(PlayerHealthManager::UnlimitedRemainingTime(), 80 * 60, 60) << "with those from before";
+    SaveManager::SaveAll();
+  }
+  SetRemote("RushEventDurationSeconds", "3600");
+  ASSERT_TRUE(RestartAt(Day(1) + 20min));
+  EXPECT_FALSE(RushEventManager::IsRushEventActive());
+  EXPECT_EQ(PlayerHealthManager::UnlimitedRemainingTime(), 0);
 }
 
 TEST_F(RushEventTest, TheLevelStartBannerJoinsTheRaceAndLeadsToItsPopupAndBack) {

@@ -5,6 +5,7 @@
 
 #include "engine/frame/Time.h"
 #include "foundation/economy/EventTypeAmount.h"
+#include "meta/rewards/EventLives.h"
 #include "sdk/backend/LeaderboardRecords.h"
 
 // The records of the badge race: the backend's answer, the remote config and what is saved.
@@ -91,6 +92,7 @@ struct BadgeRaceEventSaveData {
   static inline int AutoSuccessPopupShowCountForCurrentEventID = 0;
   static inline bool IsJoinRewardOwed = false;  // The game can be closed between joining and the reward.
   static inline std::string JoinRewardClaim;    // names the reward on all devices of the player
+  static inline EventLives JoinReward;
   // As last fetched. The badges that were not sent yet belong to it, though another device may be in the next race.
   static inline int LastEventID = BadgeRaceEventInformation::UnknownEvent;
 
@@ -105,6 +107,7 @@ struct BadgeRaceEventSaveData {
   BOOST_DESCRIBE_CLASS(BadgeRaceEventSaveData, (),
                        (_isNonRewardedLeaderboardShown, _wfrEtaRemainingSeconds, BadgeRaceEventWinStreakCount,
                         BadgeRaceEventPreviousWinStreakCount, PreviouslyShownMultiplierIndex,
-                        AutoSuccessPopupShowCountForCurrentEventID, IsJoinRewardOwed, JoinRewardClaim, LastEventID),
+                        AutoSuccessPopupShowCountForCurrentEventID, IsJoinRewardOwed, JoinRewardClaim, JoinReward,
+                        LastEventID),
                        (), ())
 };

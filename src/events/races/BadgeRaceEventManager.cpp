@@ -57,6 +57,10 @@ void SortByBadges(std::vector<BadgeRaceEventUser>& users) {
   std::stable_sort(users.begin(), users.end(), [](auto& a, auto& b) { return a.badge > b.badge; });
 }
 
+DiffInfo BadgeJoinReason() {
+  return DiffInfo{DiffReason::badge_event, DiffReasonAction::badge_event_start}.Once(BadgeSave::JoinRewardClaim);
+}
+
 bool HasJoinedBadgeRace() { return EventSystemSaveData::GetHasJoined(KnotwellEventType::BadgeRaceEvent); }
 
 const ClaimSource BadgeClaims(BadgeRaceEventManager::ClaimId, &BadgeRaceEventManager::GetReward,
@@ -78,6 +82,8 @@ void BadgeRaceEventManager::OnCreated() {
 
 void BadgeRaceEventManager::OnLoadingCompleted() {
   _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed;
+  BadgeSave::JoinReward.Limit(BadgeSettings::BadgeRaceUnlimitedHealthDurationSeconds / 60, BadgeJoinReason());
+  BadgeSave::Save();
   StartRoutine(WfrTimerThread());
   SendGetLeaderboard(false);
 }
@@ -357,12 +363,11 @@ void BadgeRaceEventManager::GiveJoinReward() {
   BadgeSave::PreviouslyShownMultiplierIndex = -1;
   BadgeSave::AutoSuccessPopupShowCountForCurrentEventID = 0;
   BadgeSave::IsJoinRewardOwed = false;
+  BadgeSave::JoinReward = {TimeManager::GetUtcTime(), BadgeSettings::BadgeRaceUnlimitedHealthDurationSeconds / 60};
   BadgeSave::Save();
-  const MenuRewardsDatas lives{std::make_shared<HudRewardData>(
-      MenuRewardsType::UnlimitedHealth, BadgeSettings::BadgeRaceUnlimitedHealthDurationSeconds / 60)};
-  Game::Common::Utils::SaveRewards(
-      lives, true,
-      DiffInfo{DiffReason::badge_event, DiffReasonAction::badge_event_start}.Once(BadgeSave::JoinRewardClaim), true);
+  const MenuRewardsDatas lives{
+      std::make_shared<HudRewardData>(MenuRewardsType::UnlimitedHealth, BadgeSave::JoinReward.Minutes)};
+  Game::Common::Utils::SaveRewards(lives, true, BadgeJoinReason(), true);
   const PopupShowProperties popup{
       .Title = badgeRaceStartedLocalizedString, .AnimateTitle = true, .ShouldSkewText = true};
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(

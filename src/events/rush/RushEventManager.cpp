@@ -9,11 +9,13 @@
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/rush/RushEventRemoteSettings.h"
+#include "foundation/economy/CappedSum.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/profiles/BotName.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/RewardSignals.h"
+#include "meta/rewards/EventLives.h"
 #include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/floating/FloatingRewardSource.h"
 #include "player/GlobalSaveData.h"
@@ -41,10 +43,13 @@ DateTime RushTriesResetTime() {
   return reset < joined ? reset + std::chrono::days(1) : reset;
 }
 
+DiffInfo RushReason(const std::string& race, DiffReasonAction action) {
+  return DiffInfo{DiffReason::rush_event, action}.Once(Format("{}/{}", race, Engine::EnumName(action)));
+}
+
 void GrantRushRewards(const std::string& race, const MenuRewardsDatas& rewards, DiffReasonAction action,
                       MenuRewardsAcquireType presentation, const std::string& title, const Action<>& onShown) {
-  const std::string claim = Format("{}/{}", race, Engine::EnumName(action));
-  Game::Common::Utils::SaveRewards(rewards, true, DiffInfo{DiffReason::rush_event, action}.Once(claim), true);
+  Game::Common::Utils::SaveRewards(rewards, true, RushReason(race, action), true);
   const auto popup = std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, rewards,
                                                            PopupShowProperties{presentation, title, "", true, true});
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({popup}, onShown);
@@ -93,6 +98,7 @@ void RushEventManager::OnLoadingCompleted() {
     if (!race.CanPlayerGetRewards() && race.isFinishedStateObservedFromUser) CheckForNextRushEvent();
   } else if (IsRushIn(RushEventState::Joined)) {
     race.isRushEventJoinPopupClosed = true;
+    LimitDuration();
     race.IsRushEventEndDateTimePassed() ? FinishRace() : StartTimer();
   } else if (IsRushIn(RushEventState::AvailableForJoining) && !CheckForDaySuitabilityForRushEvent()) {
     // The event days ended before the player joined.
@@ -102,6 +108,17 @@ void RushEventManager::OnLoadingCompleted() {
     RushSave::isRushEventFinishedDataEventSent = true;
   }
   RushSave::Save();
+}
+
+// The setting may have been mistyped when the player joined. The race and its lives end no later than it allows now.
+void RushEventManager::LimitDuration() {
+  using std::chrono::minutes, std::chrono::seconds;
+  RushEventInformationData& race = RushRace();
+  const DateTime start = race.rushEventJointDateTime, end = race.rushEventEndDateTime;
+  race.rushEventEndDateTime = std::min(end, start + seconds(RushSettings::RushEventDurationSeconds));
+  EventLives lives{start, CappedSum(0, std::chrono::duration_cast<minutes>(end - start).count())};
+  lives.Limit(RushSettings::RushEventDurationSeconds / 60,
+              RushReason(race.claimId, DiffReasonAction::rush_event_start));
 }
 
 void RushEventManager::CheckForRushEventUnlock() {

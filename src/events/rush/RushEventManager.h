@@ -62,6 +62,7 @@ class RushEventManager : public OfflineBaseEventManager<RushEventManager>,
   static void SendRushEventDataEvent(MissionStatus missionStatus, int claimedMissions);
   static void CheckForSendingRushEventDataEvent();
   static void FinishRace();
+  static void LimitDuration();
 
   void OnJoinRequested();
   void OnRushEventJoined();

@@ -56,7 +56,7 @@ void PlayerHealthSaveData::AddUnlimitedHealthDurationInMinutes(int amount, const
   const int before = static_cast<int>(std::max<std::int64_t>(left.count(), 0));
   ExtendOwnedTime(_unlimitedHealthDateTime, minutes(amount), UnlimitedHealth.SyncKey, diffInfo, shouldSendSync,
                   OnHealthChanged);
-  AuditOwned(UnlimitedHealth, amount, before, DiffType::Source, diffInfo);
+  AuditOwned(UnlimitedHealth, amount, before, amount < 0 ? DiffType::Sink : DiffType::Source, diffInfo);
 }
 
 Engine::DateTime PlayerHealthSaveData::UnlimitedHealthDateTime() {
