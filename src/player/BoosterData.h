@@ -16,7 +16,7 @@ class BoosterData {
   bool isSelected = false;                                      // for the next level
   Engine::DateTime unlimitedTime = TimeManager::UnsetDateTime;  // the end of the unlimited period, in UTC
   int boosterCount = 0;
-  bool isUnlimitedInLevel = false;  // The unlimited period was running when the player started the level.
+  bool isUnlimitedInLevel = false;  // The unlimited period was running when the player tapped Play.
 
   void IncreaseBoosterCount(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);
   void DecreaseBoosterCount(int amount, const std::optional<DiffInfo>& diffInfo, bool shouldSendSync);

@@ -90,6 +90,8 @@ TEST_F(LevelRecordTest, BoostersAndSuperPowersShowTheirStockAtTheStart) {
   const DiffInfo bought{DiffReason::store_iap, DiffReasonAction::buy};
   GlobalSaveData::BombBooster.isUnlocked = true;
   GlobalSaveData::BombBooster.boosterCount = 3;
+  GlobalSaveData::ColorBlasterBooster.isUnlocked = true;
+  GlobalSaveData::ColorBlasterBooster.isUnlimitedInLevel = true;  // and its time has ended since the player tapped Play
   SuperPowerSaveData::IncreaseSuperPowerCount(SuperPowerType::RowBreaker, 2, bought, false);
   Start();
   GlobalSaveData::BombBooster.DecreaseBoosterCount(1, bought, false);
@@ -98,6 +100,7 @@ TEST_F(LevelRecordTest, BoostersAndSuperPowersShowTheirStockAtTheStart) {
   DoubleRewardsSaveData::SetDoubleRewardsTimer(Time::Utc() + std::chrono::seconds(90));
   EXPECT_THAT(Send(), HasMembers(R"({
       "boosters": {"booster_2": {"booster_name": "bomb", "booster_count": 3, "is_timed": false, "used": true},
+                   "booster_3": {"booster_name": "color_blaster", "booster_count": 0, "is_timed": true, "used": false},
                    "booster_4": {"booster_name": "double_rewards", "booster_count": 90, "is_timed": true, "used": true}},
       "super_powers": {"column_breaker": {"spent": 0, "total_count": 0}, "row_breaker": {"spent": 1, "total_count": 2},
                        "tile_breaker": {"spent": 0, "total_count": 0}}})"));

@@ -41,7 +41,7 @@ int ReportedLevelNumber() {
 Boosters CreateBoostersData() {
   const auto entry = [](const char* name, const BoosterData& booster) -> std::optional<Booster> {
     if (!booster.isUnlocked) return {};
-    return Booster{name, booster.boosterCount, booster.IsInsideUnlimitedTime(), false};
+    return Booster{name, booster.boosterCount, booster.isUnlimitedInLevel, false};
   };
   return {entry("rocket", GlobalSaveData::RocketBooster), entry("bomb", GlobalSaveData::BombBooster),
           entry("color_blaster", GlobalSaveData::ColorBlasterBooster)};

@@ -59,6 +59,5 @@ void DebugOptions::StartLevel(const std::string& levelId) {
   GameManager& game = *GameManager::Instance();
   if (GameStatus::CurrentGameState == GameState::Gameplay) game.ResetAllInGameActions();
   LevelManager::Instance()->CreateLevel(levelId);
-  game.CanStartGamePlay();  // records whether the level costs a life
   game.StartGameplay();
 }

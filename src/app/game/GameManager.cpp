@@ -117,15 +117,14 @@ void GameManager::ChangeGameState(GameState newGameState) {
 }
 
 bool GameManager::CanStartGamePlay() const {
-  const bool isUnlimited = PlayerHealthManager::UnlimitedRemainingTime() >= 1;
-  if (!isUnlimited && PlayerHealthSaveData::_playerHealth < 1) return false;
-  PlayerHealthSaveData::SetIsGameplayStartedWithUnlimitedHealth(isUnlimited);
-  for (BoosterData* booster : GlobalSaveData::Boosters())
-    booster->isUnlimitedInLevel = booster->IsInsideUnlimitedTime();
-  return true;
+  return PlayerHealthManager::UnlimitedRemainingTime() >= 1 || PlayerHealthSaveData::_playerHealth >= 1;
 }
 
-void GameManager::StartGameplay(const std::string& levelId, bool isRetry) {
+void GameManager::StartGameplay(const std::string& levelId, bool isRetry, DateTime tapTime) {
+  PlayerHealthSaveData::SetIsGameplayStartedWithUnlimitedHealth(tapTime <
+                                                                PlayerHealthSaveData::UnlimitedHealthDateTime());
+  for (BoosterData* booster : GlobalSaveData::Boosters())
+    booster->isUnlimitedInLevel = tapTime < booster->UnlimitedUntil();
   MenuRewardsManager::ResetSpeedUp();  // The board is built before the state changes, and expects normal time.
   LevelFlow::Start(levelId, isRetry);
   ChangeGameState(GameState::Gameplay);

@@ -18,9 +18,10 @@ class GameManager : public Singleton<GameManager>, public GameStatus {
   void InitializeAfterLoading();
   void ChangeGameState(GameState newGameState);
 
-  // Returns false when the player has no life. Records whether losing the level will cost one.
-  bool CanStartGamePlay() const;
-  void StartGameplay(const std::string& levelId = {}, bool isRetry = false);  // without an id: the current level
+  bool CanStartGamePlay() const;  // false when the player has no life
+  // Without an id it starts the current level. The unlimited lives and boosters that ran when the player tapped Play
+  // count for the whole level.
+  void StartGameplay(const std::string& levelId = {}, bool isRetry = false, DateTime tapTime = Time::Utc());
   void OnLevelFailed(bool isPlayerQuitted);
   void OnLevelFullQuit();
   void ResetAllInGameActions();

@@ -90,7 +90,7 @@ void EnterFirstLevel() {
   const std::string id = std::exchange(GameStartUp::FirstLevelId, {});
   if (id.empty()) return TutorialManager::CheckForMetaLandingTutorial();
   LevelManager::Instance()->CreateLevel(id);  // a player in the league has another one
-  Signals::Get<LevelStartPlaySignal>().Dispatch();
+  Signals::Get<LevelStartPlaySignal>().Dispatch(Time::Utc());
 }
 
 void AskForNotifications() {

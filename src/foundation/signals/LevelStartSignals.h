@@ -11,7 +11,7 @@ enum class BoosterType : int;
 // The level start popup and its boosters.
 struct ShowLevelStartPopup : ASignal<> {};
 struct CloseLevelStartPopup : ASignal<> {};
-struct LevelStartPlaySignal : ASignal<> {};
+struct LevelStartPlaySignal : ASignal<DateTime> {};  // when Play was tapped, in UTC
 struct BoosterBuySignal : ASignal<BoosterType> {};
 struct RequestLevelStartPopupBoosterContainerCanvasOverriding : ASignal<bool> {};  // state
 struct RequestShowDoubleBoosterTooltip : ASignal<std::shared_ptr<DoubleBoosterTooltipProperties>> {};

@@ -137,7 +137,7 @@ void TutorialManager::CheckForMetaLandingTutorial() {
   Signals::Get<RequestIncreasePlayerHealth>().Dispatch(
       1, DiffInfo{DiffReason::first_level_force_entry, DiffReasonAction::out_of_health}, true);
   if (TakeLandingStep(LandingStep::LandIntoLevel1))
-    Signals::Get<LevelStartPlaySignal>().Dispatch();
+    Signals::Get<LevelStartPlaySignal>().Dispatch(Time::Utc());
   else if (TakeLandingStep(LandingStep::CutScene))
     Signals::Get<ShowCutSceneRequested>().Dispatch();
   else
@@ -150,7 +150,7 @@ void TutorialManager::OnCutSceneClosed() {
   if (TakeLandingStep(LandingStep::MetaTutorialForceEnter))
     ShowMetaButtonTutorial(0.1f);
   else if (TakeLandingStep(LandingStep::LandIntoLevel1))
-    Signals::Get<LevelStartPlaySignal>().Dispatch();
+    Signals::Get<LevelStartPlaySignal>().Dispatch(Time::Utc());
 }
 
 bool TutorialManager::WillShowAnyUIAfterRewardsAnimationFinished() {

@@ -104,7 +104,6 @@ class GoldPurchases : public Component {
     const DiffInfo diffInfo = SaleInfo(DiffReason::no_more_life, DiffReasonAction::fill_life_with_gold);
     Signals::Get<RequestSpendGold>().Dispatch(Config::PlayerHealthRefillCost, diffInfo, true);
     Signals::Get<RequestIncreasePlayerHealth>().Dispatch(Config::PlayerHealthRefillAmount, diffInfo, true);
-    // The check also records that this level costs a life, which the refused start did not.
     GameManager& game = *GameManager::Instance();
     if (isRefillToStartGameplay && game.CanStartGamePlay()) game.StartGameplay();
   }

@@ -111,7 +111,7 @@ class MetaSceneNotEnoughStarPopup : public AWindowController<> {
   void OnConfirmButtonClicked() {
     UI_Close();
     if (MetaSceneLandingConfiguration::AdvancePlayButtonStep())
-      Signals::Get<LevelStartPlaySignal>().Dispatch();
+      Signals::Get<LevelStartPlaySignal>().Dispatch(Time::Utc());
     else
       Signals::Get<ShowLevelStartPopup>().Dispatch();
   }

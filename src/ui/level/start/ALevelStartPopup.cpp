@@ -5,7 +5,6 @@
 #include "foundation/managers/GameStatus.h"
 #include "foundation/managers/OtherDevices.h"
 #include "foundation/signals/LevelStartSignals.h"
-#include "player/GlobalSaveData.h"
 #include "ui/level/hud/LevelSkin.h"
 
 void ALevelStartPopup::AddListeners() {
@@ -39,17 +38,13 @@ void ALevelStartPopup::FitFrameToBanner() {
   basePopupController->UpdateContainerHeight(_heightWithoutBanner + banner);
 }
 
-// The start of the level hides the popup. The level begins with the streak of the device that was played last, and with
-// the timed boosters that ran at the tap.
+// The start of the level hides the popup. The level begins with the streak of the device that was played last.
 void ALevelStartPopup::OnClickedPlayButton() {
   constexpr double longest = 0.7;  // seconds; on a slow network the player would wonder where the level stays
   _isPlayTapped = true;
-  std::vector<BoosterData*> timed = GlobalSaveData::Boosters();
-  std::erase_if(timed, [](const BoosterData* booster) { return !booster->IsInsideUnlimitedTime(); });
-  const auto play = [this, timed] {
-    if (!std::exchange(_isPlayTapped, false) || !IsVisible() || GameStatus::IsInLevel()) return;
-    Signals::Get<LevelStartPlaySignal>().Dispatch();
-    for (BoosterData* booster : timed) booster->isUnlimitedInLevel = true;
+  const auto play = [this, tapTime = Time::Utc()] {
+    if (std::exchange(_isPlayTapped, false) && IsVisible() && !GameStatus::IsInLevel())
+      Signals::Get<LevelStartPlaySignal>().Dispatch(tapTime);
   };
   OtherDevices::Await(longest, {this, play});
   TallymetricEventHelper::SendClickEvent(ScreenName, "play");

@@ -23,7 +23,7 @@ class LevelStartPopupConnectItems : public AWindowController<> {
  protected:
   void AddListeners() override {
     basePopupController->DeclineButtonClicked.Add(this, &UIWindow::UI_Close);
-    playButton->Clicked.Add(this, [] { Signals::Get<LevelStartPlaySignal>().Dispatch(); });
+    playButton->Clicked.Add(this, [] { Signals::Get<LevelStartPlaySignal>().Dispatch(Time::Utc()); });
     skipButton->Clicked.Add(this, [this] {
       Signals::Get<ConnectItemGameModeSkipClicked>().Dispatch();
       UI_Close();

@@ -133,11 +133,11 @@ class LevelStartRequests : public Component {
            !Game::Common::Contains(_shownHintTutorialsForCurrentSession, GlobalSaveData::Level());
   }
 
-  void LevelStartPopup_OnPlay() {
+  void LevelStartPopup_OnPlay(DateTime tapTime) {
     if (!GameManager::Instance()->CanStartGamePlay()) return ShowNoMoreLives(true);
     const Ref<MetaSceneManager>& scenes = MetaSceneManager::Instance();
     const bool isDownloading = scenes && scenes->IsAnyMetaSceneDownloadContinues();
-    const Action<> start(this, [] { GameManager::Instance()->StartGameplay(); });
+    const Action<> start(this, [tapTime] { GameManager::Instance()->StartGameplay({}, false, tapTime); });
     if (!isDownloading && !CanShowHintTutorials()) return start();
     if (!isDownloading) _shownHintTutorialsForCurrentSession.push_back(GlobalSaveData::Level());
     Signals::Get<RequestShowHintLoadingWindow>().Dispatch(
