@@ -165,6 +165,17 @@ TEST_F(SeasonPassTest, ABackendThatHearsOfTheUnlockLateGivesTheSeasonAtTheNextLe
   EXPECT_TRUE(Season());
 }
 
+TEST_F(SeasonPassTest, SurplusLivesGoAlsoWhenTheSeasonCannotBeFetched) {
+  StartSeason();
+  for (const bool isReachable : {true, false}) {
+    Backend->IsReachable = isReachable;
+    PlayerHealthSaveData::SetPlayerHealth(7);
+    GameManager::CheckMaxHealth();
+    World->Run(10);
+    EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 5);
+  }
+}
+
 TEST_F(SeasonPassTest, ASeasonThatHasEndedAsksForAConnectionWhenItsButtonIsTapped) {
   StartSeason();
   Join();

@@ -172,13 +172,21 @@ void GameManager::OnUserDataUpdated(const std::vector<std::string>& changedKeys)
   GlobalSaveData::UpdateUserDataByBackend(userData);
   PlayerHealthSaveData::UpdateUserDataByBackend(userData);
   DoubleRewardsSaveData::UpdateUserDataByBackend(userData);
-  JourneyPassEventManager::CheckMaxHealth();
+  CheckMaxHealth();
   if (owned() != before) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
   // Another device may have changed the name meanwhile.
   constexpr double longest = 10;  // seconds
   if (GlobalSaveData::_usernameSet && !MarketingSDK::BackendServiceManager().IsUsernameKnown())
     OtherDevices::Await(longest,
                         {this, [] { MarketingSDK::BackendServiceManager().SetUsername(GlobalSaveData::Username()); }});
+}
+
+// Lives come back on each of the player's devices, so together they may bring too many. But those of a premium that
+// another device has bought arrive before its season does, so the season is fetched first.
+void GameManager::CheckMaxHealth() {
+  if (PlayerHealthSaveData::PlayerHealth() > PlayerHealthRemoteConfigs::GetMaxPlayerHealth() &&
+      !JourneyPassEventManager::FetchSeason())
+    Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::session_check);
 }
 
 void GameManager::ResetAllInGameActions() {

@@ -24,6 +24,7 @@ class GameManager : public Singleton<GameManager>, public GameStatus {
   void StartGameplay(const std::string& levelId = {}, bool isRetry = false, DateTime tapTime = Time::Utc());
   void OnLevelFailed(bool isPlayerQuitted);
   void OnLevelFullQuit();
+  static void CheckMaxHealth();  // takes the lives above the maximum
   void ResetAllInGameActions();
   static void ResetLevel_TestMethod();  // restarts the current level
 

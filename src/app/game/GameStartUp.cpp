@@ -41,7 +41,6 @@
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/teams/TeamManager.h"
-#include "store/season_pass/JourneyPassEventManager.h"
 #include "ui/menu/news/NewsController.h"
 #include "ui/menu/rate_us/RateUsController.h"
 
@@ -194,5 +193,5 @@ void GameStartUp::Run(GameManager& game) {
     return Signals::Get<RequestShowForceUpdateNeeded>().Dispatch();
   for (const Step step : InMenu) Do(step);
   MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();
-  JourneyPassEventManager::CheckMaxHealth();
+  GameManager::CheckMaxHealth();
 }

@@ -8,8 +8,6 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/utils/ObjectExtensions.h"
-#include "meta/rewards/PlayerHealthRemoteConfigs.h"
-#include "meta/rewards/PlayerHealthSaveData.h"
 #include "meta/rewards/RewardGrants.h"
 #include "store/offers/backend/BackendOffer.h"
 #include "store/purchases/IAPPurchaseHandler.h"
@@ -78,12 +76,10 @@ void UpdateSeason(JourneyPassEventData& saved, const JourneyPassContainer& answe
 
 }  // namespace
 
-// Lives come back on each of the player's devices, so together they may bring too many. But those of a premium that
-// another device has bought arrive before its season does, so the backend is asked first.
-void JourneyPassEventManager::CheckMaxHealth() {
-  if (PlayerHealthSaveData::PlayerHealth() <= PlayerHealthRemoteConfigs::GetMaxPlayerHealth()) return;
-  if (Instance() && HasSeasonToFetch()) return Instance()->FetchDataFromBackend();
-  Signals::Get<RequestCheckMaxHealth>().Dispatch(DiffReasonAction::session_check);
+bool JourneyPassEventManager::FetchSeason() {
+  if (!Instance() || !HasSeasonToFetch()) return false;
+  Instance()->FetchDataFromBackend();
+  return true;
 }
 
 void JourneyPassEventManager::ReduceHealth(DiffReasonAction action) const {
@@ -101,6 +97,8 @@ void JourneyPassEventManager::FetchDataFromBackend() {
   const auto onAnswer = [this](bool isSuccess, const JourneyPassAction& answer) {
     const bool isPlayerWaiting = std::exchange(_isPlayerWaiting, false);
     if (!isSuccess) {
+      // In the next frame, which does not come if the game quits before the answer.
+      Engine::Tweens::Call(0, this, [this] { ReduceHealth(DiffReasonAction::session_check); });
       if (isPlayerWaiting)
         Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
       return;

@@ -22,8 +22,8 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
   // The premium was bought during a level, and its presentation follows after the next win.
   bool IsJourneyPassPurchasedFromOutofMovePanelButAnimationDidntPlayAtMenu = false;
 
-  // Reduces the lives to the maximum, which may be higher on another device.
-  static void CheckMaxHealth();
+  // Fetches the season and then requests the check of the lives, whose maximum a premium raises. False: there is none.
+  static bool FetchSeason();
 
   // Queries. The static ones also answer while there is no manager.
   static bool HasPremium();
