@@ -95,6 +95,8 @@ void BoosterData::SendDiffEventForTimedBoosterUsage(const std::optional<DiffInfo
 
 void BoosterData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {
   const bool hasCount = ReadUserData(userData, CountOf(_type).SyncKey, boosterCount);
-  const bool hasTime = ReadUserData(userData, TimeOf(_type).SyncKey, unlimitedTime);
+  Engine::DateTime end;
+  const bool hasTime = ReadUserData(userData, TimeOf(_type).SyncKey, end);
+  if (hasTime) SetOwnedTime(unlimitedTime, end, TimeOf(_type).SyncKey);
   if (hasCount || hasTime) Changed();
 }

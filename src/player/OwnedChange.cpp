@@ -5,7 +5,6 @@
 
 #include "engine/base/Log.h"
 #include "foundation/enums/EnumExtensions.h"
-#include "player/OwnedTime.h"
 #include "player/PlayerObserver.h"
 #include "sdk/core/MarketingSDK.h"
 
@@ -67,6 +66,6 @@ bool ReadUserData(const BackendServiceManager::UserData& userData, const std::st
   constexpr std::int64_t latest = std::chrono::floor<std::chrono::seconds>(LatestOwnedTime.time_since_epoch()).count();
   std::int64_t seconds = 0;
   if (!ReadUserData(userData, key, 0, latest, seconds)) return false;
-  SetOwnedTime(time, Engine::DateTime(std::chrono::seconds(seconds)), key);
+  time = Engine::DateTime(std::chrono::seconds(seconds));
   return true;
 }

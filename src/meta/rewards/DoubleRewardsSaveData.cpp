@@ -58,8 +58,10 @@ void DoubleRewardsSaveData::AddDoubleRewardsDurationInSeconds_Debug(int duration
 }
 
 void DoubleRewardsSaveData::UpdateUserDataByBackend(const BackendServiceManager::UserData& userData) {
-  if (Engine::DateTime end = _doubleRewardsDateTime; ReadUserData(userData, DoubleRewardsTime.SyncKey, end))
-    SetDoubleRewardsTimer(end);
+  if (Engine::DateTime end; ReadUserData(userData, DoubleRewardsTime.SyncKey, end)) {
+    SetOwnedTime(_doubleRewardsDateTime, end, DoubleRewardsTime.SyncKey);
+    SaveManager::SaveClassAtFrameEnd<DoubleRewardsSaveData>();
+  }
 }
 
 void DoubleRewardsSaveData::OnRestored() {

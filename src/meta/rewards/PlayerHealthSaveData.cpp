@@ -103,7 +103,10 @@ void PlayerHealthSaveData::UpdateUserDataByBackend(const BackendServiceManager::
     if (wasFull && !isFull()) LastGainedWhileFull = PlayerHealthLastGained;
     notify();
   }
-  if (ReadUserData(userData, UnlimitedHealth.SyncKey, _unlimitedHealthDateTime)) notify();
+  if (Engine::DateTime end; ReadUserData(userData, UnlimitedHealth.SyncKey, end)) {
+    SetOwnedTime(_unlimitedHealthDateTime, end, UnlimitedHealth.SyncKey);
+    notify();
+  }
 }
 
 void PlayerHealthSaveData::OnRestored() {
