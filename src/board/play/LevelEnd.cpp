@@ -156,7 +156,7 @@ void LevelEnd::ConversionHasSettled() {
   if (!_isLevelEndFireTweenKilled) return;  // more special pieces are still to be fired
   if (FireUncoveredSpecialPieces()) return;
   _pieceChangeAndFireDelayedCall.clear();
-  AddExtraGoldForBonusLevel(false);
+  AddExtraGold(false);
   _board.ChangeBoardState(BoardState::GameSuccess, 1);
 }
 
@@ -164,7 +164,7 @@ void LevelEnd::OnBonusLevelCoinCollected(Vec3, bool isPlayingWithAnim) {
   if (_board.BoardState == BoardState::MissionCompletedPieceConversion && isPlayingWithAnim) ++_bonusLevelCollectedGold;
 }
 
-void LevelEnd::AddExtraGoldForBonusLevel(bool isLevelEndSkipped) {
+void LevelEnd::AddExtraGold(bool isLevelEndSkipped) {
   Level& level = CurrentLevel();
   if (IsBonusLevelQuit()) return;
   int extra = _bonusLevelCollectedGold + _obstacleGold;
@@ -190,7 +190,7 @@ void LevelEnd::LevelFinishedSkipControl() {
   if (!IsSkipWanted()) return;
   _board.IsSkipActionTaken = true;
   Stop();
-  AddExtraGoldForBonusLevel(true);
+  AddExtraGold(true);
   _board.ChangeBoardState(BoardState::GameSuccess);
 }
 

@@ -41,7 +41,7 @@ class LevelEnd : public Tracked {
  private:
   void UpdateLevelEndRandomSpecialPieceList(int amount);
   void ScheduleNextStep(float delay, int specialPieceCount);
-  void AddExtraGoldForBonusLevel(bool isLevelEndSkipped);
+  void AddExtraGold(bool isLevelEndSkipped);  // what the level has yielded since it was won
   bool IsBonusLevelQuit() const;
 
   void AddLevelEndStep(const Engine::Tween& step);  // killed by a skip and by the end of the level

@@ -92,7 +92,7 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
     int Score = 0;
   };
   void SettleScores(const FetchedScore& current, const FetchedScore& previous, bool isJoined) {
-    std::string& last = Event::LastEventId();
+    std::string& last = Event::ScoreEventId();
     const bool isAnother = !last.empty() && last != current.EventId;
     if (isAnother && last == previous.EventId) this->SettleScore(previous.Score);
     const int late = isAnother ? this->ResetScore(this->EventType()) : 0;

@@ -20,7 +20,7 @@ struct MapBattle {
   static FloatingRewardSource::DifficultyGains PointsByDifficulty() {
     return {Settings::NLevelTeamBattleGain, Settings::HLevelTeamBattleGain, Settings::VHLevelTeamBattleGain};
   }
-  static std::string& LastEventId() { return SaveData::ScoreEventId; }  // of the last successful fetch
+  static std::string& ScoreEventId() { return SaveData::ScoreEventId; }  // to which the unsent points belong
 };
 
 // Runs the battle between teams. Each level that the player wins while it lasts adds maps to the player and the team.

@@ -18,7 +18,7 @@ struct PinParty {
     return {Settings::NLevelTeamProgressiveGain, Settings::HLevelTeamProgressiveGain,
             Settings::VHLevelTeamProgressiveGain};
   }
-  static std::string& LastEventId() { return SaveData::LastEventID; }  // of the last successful fetch
+  static std::string& ScoreEventId() { return SaveData::LastEventID; }  // to which the unsent points belong
 };
 
 // Runs the team's progressive event. The members of a team win pins with their levels, three chests open at rising team

@@ -92,7 +92,7 @@ class TutorialManager : public Singleton<TutorialManager> {
 
   // The main menu (MenuTutorials.cpp).
   static inline std::vector<int> TutorialLevels;  // the levels that carry a menu tutorial or an unlock
-  int TeamTutorialLevel = 0;                      // for a player who passed the team unlock without its tutorial
+  int TeamTutorialLevel = 0;                      // from which the team's announcement is due; 0: none waits
 
   static void CheckForMetaLandingTutorial();
   static bool WillShowAnyUIAfterRewardsAnimationFinished();
