@@ -94,7 +94,7 @@ class SecondDeviceTest : public DevicesTest {
   // What this device has gained and not reported yet: claims and balances.
   static std::set<std::string> UnreportedGains() {
     std::set<std::string> gains;
-    for (const EconomyEvent& event : EconomySave::Ledgers.at(Format("{} {}", Address, UserUtils::UserId())).unsent)
+    for (const EconomyEvent& event : EconomySave::Present().unsent)
       if (event.count > 0 && event.key != "levelv2") gains.insert(Format("{} {}", event.claim, event.key));
     return gains;
   }
@@ -153,7 +153,7 @@ TEST_F(SecondDeviceTest, LinkingAKnownAccountSwitchesToItsProgressAndKeepsTheOth
   EXPECT_EQ(GlobalSaveData::Level(), 41);
 
   ASSERT_TRUE(Start("second"));
-  Do("debug account");
+  Do("debug game");
   Exchange();
   EXPECT_EQ(UserUtils::UserId(), other);
   EXPECT_EQ(GlobalSaveData::Level(), 3);
@@ -422,7 +422,7 @@ TEST_F(SecondDeviceTest, AnAccountWithoutASecretIsFoundAgainWithWhatWasWonMeanwh
   ASSERT_TRUE(Start("neighbour"));  // has the first id, which a scripted server repeats
   ASSERT_TRUE(Start("first"));
   const std::string player = UserUtils::UserId();
-  BackendAccounts::ByServer[Address].secret.clear();
+  BackendAccounts::Present()->secret.clear();
   Earn(500);
   Exchange();
   SaveManager::SaveAll();

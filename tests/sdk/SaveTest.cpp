@@ -127,8 +127,7 @@ TEST_F(SaveTest, TheFilesOfAllPlayersThatAnOlderBuildHasLeftAreImported) {
   Restart();
   EXPECT_EQ(TripSave::Miles, 12);
   EXPECT_FALSE(exists(folder));
-  UserUtils::SetConstantUserId("friend");
-  Restart();
+  SaveManager::SwitchPlayer("friend");
   EXPECT_EQ(TripSave::Miles, 34);
 }
 
@@ -195,12 +194,11 @@ TEST_F(SaveTest, SavesThatCannotBeOpenedAreNotOverwritten) {
 }
 
 TEST_F(SaveTest, EachPlayerHasARecordOfTheirOwn) {
-  const std::string first = UserUtils::ConstantUserId();
+  const std::string first = SaveManager::Player();
   TripSave::Miles = 6;
   TripSave::Screen = 4;
   for (const auto& [player, miles] : std::vector<std::pair<std::string, int>>{{"someone else", 5}, {first, 6}}) {
-    UserUtils::SetConstantUserId(player);
-    SaveManager::Start();
+    SaveManager::SwitchPlayer(player);
     EXPECT_EQ(TripSave::Miles, miles);
     EXPECT_EQ(TripSave::Screen, 4) << "belongs to the device";
   }

@@ -64,7 +64,7 @@ TEST_F(LeaderboardTest, TheRewardOfAWeekIsPaidOnce) {
   const Engine::JsonValue finished = Ask(ann, "weeklyLeaderboardPrev");
   EXPECT_EQ(finished["eventID"], week);
   EXPECT_EQ(finished["friendList"].Items().front()["userID"], ann.Id);
-  EXPECT_EQ(finished["friendList"].Items().front()["score"], 399);
+  EXPECT_EQ(finished["friendList"].Items().front()["score"], 350) << "she came with level 50";
   EXPECT_EQ(Ask(ann, "weeklyLeaderboard")["eventID"], week + 1);
   EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 0);
   EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 1078);

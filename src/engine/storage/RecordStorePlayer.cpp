@@ -39,22 +39,22 @@ const StoredRecord& FindRecord(const StoredRecords& records, const std::string& 
 }  // namespace
 
 PlayerRecordStore::PlayerRecordStore(RecordStore& device, const std::string& player, RecordMerger merger,
-                                     std::unique_ptr<RecordTransport> transport)
-    : _device(device), _prefix(NameInDevice(player, {})), _merger(std::move(merger)), _transport(std::move(transport)) {
-  if (!_transport) return;
-  _transport->ChangedElsewhere.Add(this, &PlayerRecordStore::CheckRemote);
+                                     std::unique_ptr<RecordTransport> transport, const Owners& apart)
+    : _device(device), _player(player), _apart(apart), _merger(std::move(merger)), _transport(std::move(transport)) {
   _hasSynced = Load(DeviceRecord).contains("hasJoined");
+  if (!IsShared()) return;
   for (const std::string& name : _device.Names())
-    if (name.starts_with(_prefix)) Load(name.substr(_prefix.size()));
+    if (const std::string record = name.substr(name.find('/') + 1); name == PlaceOf(record)) Load(record);
   std::erase_if(_known, [](const auto& record) { return record.first.starts_with('('); });
   AnnotateUnsent();
+  if (_transport) _transport->ChangedElsewhere.Add(this, &PlayerRecordStore::CheckRemote);
   CheckRemote();
 }
 
 // Older builds marked what they had not sent yet. It counts as changed now.
 void PlayerRecordStore::AnnotateUnsent() {
   StoredRecords annotated;
-  for (const auto& [record, mark] : _device.Load(_prefix + UnsentRecord)) {
+  for (const auto& [record, mark] : _device.Load(PlaceOf(UnsentRecord))) {
     if (mark == "false") continue;
     StoredRecord& known = _known[record];
     StoredRecord unsent;
@@ -72,9 +72,14 @@ std::string PlayerRecordStore::NameInDevice(const std::string& player, const std
   return ToHex(Sha256(player)).substr(0, 32) + '/' + record;
 }
 
+std::string PlayerRecordStore::PlaceOf(const std::string& record) const {
+  const auto apart = _apart.find(record);
+  return NameInDevice(apart == _apart.end() ? _player : apart->second, record);
+}
+
 StoredRecord PlayerRecordStore::Load(const std::string& record) {
-  StoredRecord members = _device.Load(_prefix + record);
-  if (_transport && !members.empty()) _known[record] = members;
+  StoredRecord members = _device.Load(PlaceOf(record));
+  if (IsShared() && !members.empty()) _known[record] = members;
   return members;
 }
 
@@ -85,7 +90,7 @@ void PlayerRecordStore::Save(const std::string& record, StoredRecord members, Ac
 void PlayerRecordStore::SaveTogether(StoredRecords records, Action<> done, StoredRecords ofDevice) {
   bool isChanged = false;
   for (auto& [record, members] : records) {
-    if (!_transport) break;
+    if (!IsShared()) break;
     StoredRecord& known = _known[record];
     members = FindDifferences(members, known);
     if (members.empty()) continue;
@@ -100,7 +105,7 @@ void PlayerRecordStore::SaveTogether(StoredRecords records, Action<> done, Store
 
 void PlayerRecordStore::Write(StoredRecords records, Action<> done, StoredRecords ofDevice) {
   for (auto& [record, members] : records)
-    if (!members.empty()) ofDevice[_prefix + record] = std::move(members);
+    if (!members.empty()) ofDevice[PlaceOf(record)] = std::move(members);
   _device.SaveTogether(std::move(ofDevice), std::move(done));
 }
 

@@ -19,8 +19,11 @@ struct RecordMerger {
 // the device's store. What is sent has always been merged with the newest remote records.
 class PlayerRecordStore : public Tracked {
  public:
+  using Owners = std::map<std::string, std::string>;  // by record
+
+  // The records in `apart` belong to somebody else than the player in the device's store.
   PlayerRecordStore(RecordStore& device, const std::string& player, RecordMerger merger = {},
-                    std::unique_ptr<RecordTransport> transport = nullptr);
+                    std::unique_ptr<RecordTransport> transport = nullptr, const Owners& apart = {});
 
   // The name that a record of the player has in the device's store.
   static std::string NameInDevice(const std::string& player, const std::string& record);
@@ -34,6 +37,7 @@ class PlayerRecordStore : public Tracked {
   Event<> ChangedElsewhere;  // also raised soon after opening, for changes made while this device was off
   void CheckRemote();
   bool IsCheckingRemote() const { return _isCheckingRemote; }
+  bool HasSynced() const { return _hasSynced; }  // ever
   // Whether there are changes that Restore has yet to merge, or may be.
   bool MayHaveNews() const { return _hasNews || _isCheckingRemote || (_transport && _transport->MayHaveChanged()); }
   // Merges the remote records into the local ones. `done` is called with whether any local record changed. When the
@@ -42,6 +46,8 @@ class PlayerRecordStore : public Tracked {
       Action<bool> done, std::function<bool()> isWelcome = [] { return true; });
 
  private:
+  std::string PlaceOf(const std::string& record) const;
+  bool IsShared() const { return _transport || _hasSynced; }
   void Write(StoredRecords records, Action<> done = {}, StoredRecords ofDevice = {});
   void AnnotateUnsent();
   StoredRecord Merge(const std::string& record) const;
@@ -51,7 +57,8 @@ class PlayerRecordStore : public Tracked {
   void Send();
 
   RecordStore& _device;
-  const std::string _prefix;
+  const std::string _player;
+  const Owners _apart;
   const RecordMerger _merger;
   std::unique_ptr<RecordTransport> _transport;
   StoredRecords _known;                  // the records as this device last loaded or saved them

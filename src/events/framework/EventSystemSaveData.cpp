@@ -6,7 +6,7 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 
-static const SaveDefinitionClass<EventSystemSaveData> EventSystemSaved(SaveFieldType::Synced);
+static const SaveDefinitionClass<EventSystemSaveData> EventSystemSaved(SaveFieldType::OfServer);
 
 void EventSystemSaveData::SetHasJoined(KnotwellEventType eventType, bool hasJoined) {
   const bool isNewDay = hasJoined && !GetHasJointedToday(eventType);

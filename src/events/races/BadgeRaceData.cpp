@@ -8,7 +8,7 @@
 #include "sdk/core/save/SaveManager.h"
 
 static const RemoteConfigDefinitionClass<BadgeRaceEventRemoteSettings> badgeRaceRemote;
-static const SaveDefinitionClass<BadgeRaceEventSaveData> badgeRaceSave;
+static const SaveDefinitionClass<BadgeRaceEventSaveData> badgeRaceSave(SaveFieldType::OfServer);
 
 void BadgeRaceEventSaveData::Save() { SaveManager::SaveClassAtFrameEnd<BadgeRaceEventSaveData>(); }
 

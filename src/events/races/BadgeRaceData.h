@@ -7,6 +7,7 @@
 #include "foundation/economy/EventTypeAmount.h"
 #include "meta/rewards/EventLives.h"
 #include "sdk/backend/LeaderboardRecords.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The records of the badge race: the backend's answer, the remote config and what is saved.
 
@@ -104,6 +105,7 @@ struct BadgeRaceEventSaveData {
   static void DecreaseWfrEtaRemainingSeconds() {
     if (--_wfrEtaRemainingSeconds <= 0) ResetWfrEtaRemainingSeconds();
   }
+  static constexpr MergeRule Merging[] = {{Merge::OfDevice, "*"}};
   BOOST_DESCRIBE_CLASS(BadgeRaceEventSaveData, (),
                        (_isNonRewardedLeaderboardShown, _wfrEtaRemainingSeconds, BadgeRaceEventWinStreakCount,
                         BadgeRaceEventPreviousWinStreakCount, PreviouslyShownMultiplierIndex,

@@ -6,7 +6,7 @@
 #include "sdk/core/save/SaveDefinitionClass.h"
 
 static const RemoteConfigDefinitionClass<LevelRaceRemoteSettings> levelRaceRemote;
-static const SaveDefinitionClass<LevelRaceSaveData> levelRaceSave;
+static const SaveDefinitionClass<LevelRaceSaveData> levelRaceSave(SaveFieldType::OfServer);
 
 std::map<int, std::vector<Game::MenuRewards::EventTypeAmount>> LevelRaceEventInformation::GetConvertedRewards() const {
   std::map<int, std::vector<Game::MenuRewards::EventTypeAmount>> rewards{{1, {}}, {2, {}}, {3, {}}};

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "foundation/economy/EventTypeAmount.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The records of the level race: the backend's answer, the remote config and what is saved.
 
@@ -78,6 +79,7 @@ struct LevelRaceSaveData {
   static inline int AutoJoinPopupShowCountForCurrentEventID = 0;
   static inline bool IsAutoFailPopupShownForCurrentEvent = false, IsAutoSuccessPopupShownForCurrentEvent = false;
   static inline LevelRaceEventInformation LastEventInfo;
+  static constexpr MergeRule Merging[] = {{Merge::OfDevice, "*"}};
   BOOST_DESCRIBE_CLASS(LevelRaceSaveData, (),
                        (JoinedAnyRaceEventBefore, LastAvailableEventCount, JoinedEventCount, IsSentFinishEvent,
                         LastEventID, AutoJoinPopupShowCountForCurrentEventID, IsAutoFailPopupShownForCurrentEvent,

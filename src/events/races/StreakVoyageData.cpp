@@ -6,7 +6,7 @@
 #include "sdk/core/save/SaveDefinitionClass.h"
 
 static const RemoteConfigDefinitionClass<StreakVoyageRemoteSettings> streakVoyageRemote;
-static const SaveDefinitionClass<StreakVoyageSaveData> streakVoyageSave;
+static const SaveDefinitionClass<StreakVoyageSaveData> streakVoyageSave(SaveFieldType::OfServer);
 
 std::vector<Game::MenuRewards::EventTypeAmount> StreakVoyageEventInformation::GetConvertedRewards(
     int stageIndex) const {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "foundation/economy/EventTypeAmount.h"
+#include "sdk/core/save/MergeRule.h"
 
 // The records of the streak voyage: the backend's answer, the remote config and what is saved.
 
@@ -67,6 +68,7 @@ struct StreakVoyageSaveData {
   static inline int AutoJoinPopupShowCountForCurrentEventID = 0;
   static inline bool IsAutoFailPopupShownForCurrentEvent = false, IsAutoSuccessPopupShownForCurrentEvent = false;
   static inline StreakVoyageEventInformation LastEventInfo;
+  static constexpr MergeRule Merging[] = {{Merge::OfDevice, "*"}};
   BOOST_DESCRIBE_CLASS(StreakVoyageSaveData, (),
                        (JoinedAnyStreakEventBefore, LastAvailableEventCount, JoinedEventCount, IsSentFinishEvent,
                         LastEventID, AutoJoinPopupShowCountForCurrentEventID, IsAutoFailPopupShownForCurrentEvent,

@@ -8,7 +8,7 @@
 #include "sdk/core/save/SaveDefinitionClass.h"
 
 static const RemoteConfigDefinitionClass<TeamBattleEventRemoteConfigs> teamBattleRemote;
-static const SaveDefinitionClass<TeamBattleEventSaveData> teamBattleSave(SaveFieldType::Synced);
+static const SaveDefinitionClass<TeamBattleEventSaveData> teamBattleSave(SaveFieldType::OfServer);
 static const RemoteRange teamBattleGainRanges[] = {{TeamBattleEventRemoteConfigs::NLevelTeamBattleGain, 0, 1000},
                                                    {TeamBattleEventRemoteConfigs::HLevelTeamBattleGain, 0, 1000},
                                                    {TeamBattleEventRemoteConfigs::VHLevelTeamBattleGain, 0, 1000}};

@@ -14,7 +14,7 @@ static const RemoteRange teamProgressiveGainRanges[] = {
     {TeamProgressiveEventRemoteConfigs::NLevelTeamProgressiveGain, 0, 1000},
     {TeamProgressiveEventRemoteConfigs::HLevelTeamProgressiveGain, 0, 1000},
     {TeamProgressiveEventRemoteConfigs::VHLevelTeamProgressiveGain, 0, 1000}};
-static const SaveDefinitionClass<TeamProgressiveEventSaveData> teamProgressiveSave(SaveFieldType::Synced);
+static const SaveDefinitionClass<TeamProgressiveEventSaveData> teamProgressiveSave(SaveFieldType::OfServer);
 
 void TeamProgressiveEventSaveData::Save() { SaveManager::SaveClassAtFrameEnd<TeamProgressiveEventSaveData>(); }
 

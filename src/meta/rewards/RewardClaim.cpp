@@ -50,7 +50,7 @@ struct RewardClaimSaveData {
   BOOST_DESCRIBE_CLASS(RewardClaimSaveData, (), (Claims), (), ())
 };
 // Together with what the player owns, so that both are written in one transaction.
-const SaveDefinitionClass<RewardClaimSaveData> rewardClaimSave(SaveFieldType::Synced);
+const SaveDefinitionClass<RewardClaimSaveData> rewardClaimSave(SaveFieldType::OfServer);
 
 std::map<std::string, const ClaimSource*>& ClaimSources() {
   static std::map<std::string, const ClaimSource*> sources;

@@ -9,12 +9,10 @@
 // A player's account on one server.
 struct BackendAccount {
   std::string userId, password;
-  std::string secret;     // proves to a server that has lost the account whose it is; older accounts have none
-  std::string successor;  // the account that goes on with this one's game until the server knows this one again
+  std::string secret;    // proves to a server that has lost the account whose it is; older accounts have none
+  std::string username;  // as the server knows it
   bool isLinked = false;  // the server knows the player's social account
-  bool isNamed = true;    // and the player's name
-  int level = 0;          // of a game that the player has left for another one, and can return to
-  BOOST_DESCRIBE_CLASS(BackendAccount, (), (userId, password, secret, successor, isLinked, isNamed, level), (), ())
+  BOOST_DESCRIBE_CLASS(BackendAccount, (), (userId, password, secret, username, isLinked), (), ())
 
   // Each later sign-in sends these texts, and a server takes only short ones.
   bool CanSignIn() const {
@@ -23,10 +21,31 @@ struct BackendAccount {
   }
 };
 
-// The saved accounts on the servers that this game has used. The device's store is encrypted; never log a password.
+// A game on this device. It is played on every server that the player chooses, with an account of its own there.
+struct BackendGame {
+  // By address. The first account is in use. The server has lost the others, and may get its data back.
+  std::map<std::string, std::vector<BackendAccount>> accounts;
+  int level = 0;  // if the player has left it for another game, and can return to it
+  BOOST_DESCRIBE_CLASS(BackendGame, (), (accounts, level), (), ())
+};
+
+// What older builds saved in place of the games: one account for each server.
+struct OlderAccount : BackendAccount {
+  std::string successor;  // the account that goes on with this one's game until the server knows this one again
+  int level = 0;          // of a game that the player has left
+  BOOST_DESCRIBE_CLASS(OlderAccount, (BackendAccount), (successor, level), (), ())
+};
+
+// The device's store is encrypted; never log a password.
 struct BackendAccounts {
-  static inline std::map<std::string, BackendAccount> ByServer;               // address -> account
-  static inline std::map<std::string, std::vector<BackendAccount>> Replaced;  // by others of the same server
-  static inline std::string ServerAddress;  // the fastest server, found at the first start
-  BOOST_DESCRIBE_CLASS(BackendAccounts, (), (ByServer, Replaced, ServerAddress), (), ())
+  static inline std::map<std::string, BackendGame> Games;  // by SaveManager::Player
+  static inline std::string ServerAddress;                 // the fastest server, found at the first start
+  static inline std::map<std::string, OlderAccount> ByServer;
+  static inline std::map<std::string, std::vector<OlderAccount>> Replaced;
+
+  // Of the present game on the present server, or on the last one. Null before the sign-up.
+  static BackendAccount* Present();
+  static void ImportOlder();  // once, after the saves are loaded
+
+  BOOST_DESCRIBE_CLASS(BackendAccounts, (), (Games, ServerAddress, ByServer, Replaced), (), ())
 };

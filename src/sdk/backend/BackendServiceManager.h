@@ -94,7 +94,8 @@ class BackendServiceManager {
   virtual void SetUsername(const std::string& /*username*/, const UsernameAnswer& onComplete = {}) {
     onComplete(false, {}, {});
   }
-  virtual bool IsUsernameKnown() const { return true; }  // to the backend, which may have lost the player
+  // To the backend, which may have lost the player or not heard of a new name.
+  virtual bool IsUsernameKnown(const std::string& /*username*/) const { return true; }
 
   // Links a social account to the player. If it already belongs to another player, the answer names him and his level,
   // and nothing changes. With his id as `agreedOwner` the game switches to that player.

@@ -17,8 +17,6 @@ using Engine::JsonValue;
 
 namespace {
 
-const SaveDefinitionClass<BackendAccounts> accountsSaved;
-
 constexpr int Refused = 401;
 constexpr double SignInTimeout = 8;  // seconds
 
@@ -66,6 +64,11 @@ BackendResponse ReadResponse(const HttpAnswer& answer) {
 BackendSession::BackendSession(std::vector<BackendServer> servers) : _servers(std::move(servers)) {
   for (const BackendServer& server : _servers)
     if (_servers.size() == 1 || server.address == BackendAccounts::ServerAddress) _server = server;
+  if (!_server.address.empty()) EnterServer();
+}
+
+std::vector<BackendAccount>& BackendSession::Accounts() {
+  return BackendAccounts::Games[SaveManager::Player()].accounts[_server.address];
 }
 
 void BackendSession::Ping(double timeout, const Engine::Action<bool>& onComplete) {
@@ -95,20 +98,20 @@ void BackendSession::Choose(const BackendServer& server) {
     _server = server;
     BackendAccounts::ServerAddress = server.address;
     SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
+    EnterServer();
   }
   if (!IsAuthorized()) SignIn();
+}
+
+void BackendSession::EnterServer() {
+  SaveManager::EnterServer(_server.address);
+  if (const BackendAccount* account = BackendAccounts::Present()) UserUtils::SetConstantUserId(account->userId);
 }
 
 void BackendSession::SignIn() {
   if (_isSigningIn || Engine::Time::Real() < _nextSignIn) return;
   _isSigningIn = true;
-  const auto known = BackendAccounts::ByServer.find(_server.address);
-  if (known == BackendAccounts::ByServer.end()) return SignUp();
-  // Where the present account is unknown, the server may have got back the data with the one that it stands in for.
-  std::vector<BackendAccount> accounts{known->second};
-  std::ranges::copy_if(ReplacedAccounts(), std::back_inserter(accounts),
-                       [&](const BackendAccount& each) { return each.successor == known->second.userId; });
-  SignInAsFirstKnown(std::move(accounts));
+  Accounts().empty() ? SignUp() : SignInAsFirstKnown(Accounts());
 }
 
 void BackendSession::SignInAsFirstKnown(std::vector<BackendAccount> accounts) {
@@ -127,9 +130,7 @@ void BackendSession::SignUp() {
                                       {"appVersion", Engine::DeviceFacts::Version},
                                       {"country", country.empty() ? UserUtils::GetLocaleCountry() : country},
                                       {"language", UserUtils::GetLocaleLanguage()}};
-  const auto known = BackendAccounts::ByServer.find(_server.address);
-  if (known != BackendAccounts::ByServer.end() && !known->second.secret.empty())
-    body.Set("secret", known->second.secret);
+  if (!Accounts().empty() && !Accounts().front().secret.empty()) body.Set("secret", Accounts().front().secret);
   SendSignIn("/sign-up", body, [this](const HttpAnswer& answer) { ReadSignUp(answer); });
 }
 
@@ -162,20 +163,15 @@ void BackendSession::ReadSignUp(const HttpAnswer& answer) {
     SDKLog::Warning(Format("The backend refuses the sign-up: {0}", Describe(answer)));
     return EndSignIn({});
   }
-  BackendAccount& before = BackendAccounts::ByServer[_server.address];
-  const bool isNew = before.userId != result.user_id;
-  if (isNew && !before.userId.empty()) {
+  const bool isNew = Accounts().empty() || Accounts().front().userId != result.user_id;
+  if (isNew && !Accounts().empty()) {
     SDKLog::Warning("The backend does not know this player any more. A new account replaces the old one.");
     TellPlayer("Backend/NewAccount");
-    for (BackendAccount& lost : BackendAccounts::Replaced[_server.address])
-      if (lost.successor == before.userId) lost.successor = result.user_id;
-    before.successor = result.user_id;
   }
   SetAccount({result.user_id, result.password, result.secret});
-  BackendAccounts::ByServer[_server.address].isNamed = false;
   if (isNew) OnSignedUp.Raise();
   EndSignIn(result.token);
-  if (!isNew) SaveManager::CheckElsewhere();  // the backend may have lost the saves as well
+  SaveManager::CheckElsewhere();  // the backend may have lost the saves as well
 }
 
 void BackendSession::ReadSignIn(const HttpAnswer& answer, const BackendAccount& account) {
@@ -183,7 +179,7 @@ void BackendSession::ReadSignIn(const HttpAnswer& answer, const BackendAccount& 
   std::string error;
   if (!answer.IsSuccess() || !Engine::ReadJson(answer.Body, result, error))
     SDKLog::Warning(Format("The backend refuses the sign-in: {0}", Describe(answer)));
-  else if (account.userId != BackendAccounts::ByServer[_server.address].userId)
+  else if (account.userId != Accounts().front().userId)
     SetAccount(account);
   EndSignIn(result.token);
 }
@@ -195,36 +191,42 @@ void BackendSession::EndSignIn(const std::string& token) {
   } else {
     _token = token;
     _pause.Reset();
-    SaveManager::ChangePlayerId(BackendAccounts::ByServer[_server.address].userId);
+    UserUtils::SetConstantUserId(Accounts().front().userId);
   }
   std::exchange(_waitingForSignIn, {}).Raise(!token.empty());
   if (!token.empty()) OnAuthorized.Raise();
 }
 
-// A replaced account is kept: its password is known nowhere else, and its progress would be lost.
+// A replaced account is kept: its password is known nowhere else, and what the player had there would be lost.
 void BackendSession::SetAccount(const BackendAccount& account) {
-  BackendAccount& current = BackendAccounts::ByServer[_server.address];
-  if (current.userId != account.userId) ++_accountChanges;
-  std::vector<BackendAccount>& replaced = BackendAccounts::Replaced[_server.address];
-  if (!current.userId.empty()) replaced.push_back(current);
-  std::erase_if(replaced, [&](const BackendAccount& each) { return each.userId == account.userId; });
-  current = {account.userId, account.password, account.secret};
+  std::vector<BackendAccount>& accounts = Accounts();
+  if (accounts.empty() || accounts.front().userId != account.userId) ++_accountChanges;
+  std::erase_if(accounts, [&](const BackendAccount& each) { return each.userId == account.userId; });
+  accounts.insert(accounts.begin(), account);
   SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
 }
 
-void BackendSession::UseAccount(const BackendAccount& account, int presentLevel) {
-  BackendAccounts::ByServer[_server.address].level = presentLevel > 1 ? presentLevel : 0;
-  SetAccount(account);
+std::string BackendSession::GameOf(const BackendAccount& account) {
+  for (auto& [id, game] : BackendAccounts::Games)
+    for (BackendAccount& each : game.accounts[_server.address])
+      if (each.userId == account.userId) {
+        each = account;
+        return id;
+      }
+  const std::string id = Engine::ToHex(Engine::RandomBytes(16));  // a script makes UUIDs that repeat
+  BackendAccounts::Games[id].accounts[_server.address] = {account};
+  return id;
+}
+
+void BackendSession::PlayGame(const std::string& game, int presentLevel) {
+  BackendAccounts::Games[SaveManager::Player()].level = presentLevel > 1 ? presentLevel : 0;
+  SaveManager::SwitchPlayer(game);
+  EnterServer();
+  ++_accountChanges;
   _token.clear();
   _isSigningIn = false;
   _nextSignIn = 0;
   SignIn();
-}
-
-BackendAccount BackendSession::LeftAccount() const {
-  const std::vector<BackendAccount>& accounts = ReplacedAccounts();
-  const auto furthest = std::ranges::max_element(accounts, {}, &BackendAccount::level);
-  return furthest == accounts.end() || furthest->level == 0 ? BackendAccount() : *furthest;
 }
 
 void BackendSession::Renew(const std::string& refusedToken, const Engine::Action<bool>& done) {

@@ -5,8 +5,8 @@
 #include "sdk/backend/BackendServers.h"
 #include "sdk/backend/RetryPause.h"
 
-// The connection to one server of the backend, with the player's account. It finds the fastest server, signs up at the
-// first start, signs in at later ones and when the token has expired.
+// The connection to one server of the backend, with the account that the present game has there. It finds the fastest
+// server, signs up at the first visit, signs in at later ones and when the token has expired.
 class BackendSession : public Engine::Tracked {
  public:
   explicit BackendSession(std::vector<BackendServer> servers);
@@ -25,19 +25,18 @@ class BackendSession : public Engine::Tracked {
 
   // Finds out whether the player can sign in as somebody else.
   void Check(const BackendAccount& account, const Engine::Action<bool>& done);
-  // Continues as another player, who already has an account. With a level above 1, the player can return to the present
-  // game.
-  void UseAccount(const BackendAccount& account, int presentLevel = 0);
-  // The one with the highest level of those to which the player can return; empty if there is none.
-  BackendAccount LeftAccount() const;
-  // The other accounts of this device, to which the player can return.
-  const std::vector<BackendAccount>& ReplacedAccounts() const { return BackendAccounts::Replaced[_server.address]; }
+  // The game on this device to which an account on this server belongs. It is new if there was none.
+  std::string GameOf(const BackendAccount& account);
+  // Continues with another game of this device. With a level above 1, the player can return to the present one.
+  void PlayGame(const std::string& game, int presentLevel);
 
   // Sends an authorized GraphQL request. A refused token is renewed and the request is repeated once.
   void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse);
 
  private:
+  std::vector<BackendAccount>& Accounts();  // of the present game on this server; see BackendGame
   void Choose(const BackendServer& server);
+  void EnterServer();
   void SignIn();
   void SignInAsFirstKnown(std::vector<BackendAccount> accounts);
   void SignUp();

@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <charconv>
 #include <limits>
+#include <set>
 
 namespace {
 
 constexpr std::int64_t TimerTolerance = 60;  // seconds by which the clocks of game and backend may differ
 constexpr std::int64_t HighestCount = std::numeric_limits<int>::max();
 constexpr std::size_t LongestName = 200;
+// A little less than a server accepts, because it may know other devices.
+constexpr std::size_t MostDevices = 90, MostTotals = 1800, MostKeys = 180;
 constexpr std::ptrdiff_t MostClaims = 30;
 constexpr std::size_t MostClaimedChanges = 1000;     // months without a network
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
@@ -136,12 +139,37 @@ std::vector<EconomyEvent> EconomyLedger::NextRequest(std::int64_t now) const {
   return next;
 }
 
+bool EconomyLedger::IsUsable(const CountedChanges& answer) {
+  std::set<std::string> names;
+  std::size_t totals = 0;
+  for (const auto& [device, keys] : answer.totals) {
+    totals += keys.size();
+    for (const auto& [key, total] : keys) names.insert(key);
+  }
+  if (answer.last.size() > MostDevices || totals > MostTotals || names.size() > MostKeys) return false;
+  for (const auto& [device, number] : answer.last) names.insert(device);
+  for (const auto& [device, keys] : answer.totals) names.insert(device);
+  return std::ranges::all_of(names, [](const std::string& name) { return name.size() <= LongestName; });
+}
+
+// A server that has counted the changes under both names counts them once from then on.
+void EconomyLedger::TakeBackCopies(const CountedChanges& answer) {
+  for (const std::string& copy : copies) {
+    const auto totals = answer.totals.find(copy);
+    if (totals == answer.totals.end() || counted.totals.contains(copy)) continue;
+    for (const auto& [key, total] : totals->second)
+      if (KindOf(key) == Kind::Count) Append({.key = key, .consumeType = "none", .value = 1, .count = ToInt(-total)});
+  }
+}
+
 void EconomyLedger::Accept(const CountedChanges& answer) {
+  TakeBackCopies(answer);
   counted = answer;
   // Every request brings the claims back, so a faulty answer must not make them too large.
   std::vector<ClaimedAmount>& claims = counted.claims;
-  std::erase_if(claims, [](const ClaimedAmount& each) {
-    return std::max({each.claim.size(), each.device.size(), each.key.size()}) > LongestName;
+  std::erase_if(claims, [this](const ClaimedAmount& each) {
+    return std::max({each.claim.size(), each.device.size(), each.key.size()}) > LongestName ||
+           std::ranges::find(copies, each.device) != copies.end();
   });
   if (std::ssize(claims) > MostClaims) claims.erase(claims.begin(), claims.end() - MostClaims);
   std::erase_if(unsent, [this](const EconomyEvent& event) {

@@ -44,11 +44,13 @@ struct EconomyLedger {
   std::vector<EconomyEvent> unsent;  // in the order of their numbers
   std::int64_t lastNumber = 0;
   std::string device;  // each device of the player numbers its own changes
-  // As of the last answer. The backend gets it with each request, so that one that was restored from a backup learns
-  // what it lacks.
+  // As of the last answer. The backend gets it with each request, so that a server that the player has not visited for
+  // some time, or that was restored from a backup, learns what it lacks.
   CountedChanges counted;
-  // False until the first answer of an account that is new to this device: a new game's first gold must not be added
-  // to an old account.
+  // Ledgers of older builds, which had one for each server: their names count the same changes.
+  std::vector<std::string> copies;
+  // False until the first sign-up, or the first answer if the game comes from another device: a new game's first gold
+  // must not be added to an old account.
   bool isOpen = false;
   // In place of that, what the backend knows already. Open reports the rest. It is nothing for a new account, and the
   // balances that older builds kept.
@@ -60,6 +62,8 @@ struct EconomyLedger {
   std::vector<EconomyEvent> NextRequest(std::int64_t now) const;
   // Drops the changes that the backend has counted.
   void Accept(const CountedChanges& answer);
+  // False if other servers would refuse the answer, which gets to them with each request.
+  static bool IsUsable(const CountedChanges& answer);
   bool Contains(const EconomyEvent& event) const;
   std::int64_t LastChangeElsewhere() const;  // on the player's other devices, in Unix seconds; 0 without one
 
@@ -69,9 +73,10 @@ struct EconomyLedger {
   static void FollowClock(Balances& balances, std::int64_t backendNow, std::int64_t now);
 
   static constexpr Engine::Note Notes[] = {{"reported", "balances"}};
-  BOOST_DESCRIBE_CLASS(EconomyLedger, (), (unsent, lastNumber, device, counted, isOpen, reported), (), ())
+  BOOST_DESCRIBE_CLASS(EconomyLedger, (), (unsent, lastNumber, device, counted, copies, isOpen, reported), (), ())
 
  private:
+  void TakeBackCopies(const CountedChanges& answer);
   bool Combine(EconomyEvent& event);
   static bool CombineTimes(EconomyEvent& earlier, const EconomyEvent& later);
 };

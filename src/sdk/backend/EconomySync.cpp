@@ -45,13 +45,6 @@ std::string PlaceOfSaves() {
 
 }  // namespace
 
-std::int64_t EconomySave::LastPlayedElsewhere() {
-  std::int64_t last = 0;
-  for (const auto& [player, ledger] : Ledgers)
-    if (player.ends_with(' ' + UserUtils::UserId())) last = std::max(last, ledger.LastChangeElsewhere());
-  return last;
-}
-
 struct EconomySync::Answer {
   int statusCode = -1;
   CountedChanges counted;
@@ -63,38 +56,33 @@ struct EconomySync::Answer {
 EconomySync::EconomySync(BackendServiceManager& backend, BackendSession& session)
     : _backend(backend), _session(session), _place(PlaceOfSaves()) {
   _session.OnSignedUp.Add(this, &EconomySync::OnSignedUp);
-  _session.OnAuthorized.Add(this, [this] { _isFetchWanted |= !UserData() || !_backend.IsUsernameKnown(); });
+  _session.OnAuthorized.Add(
+      this, [this] { _isFetchWanted |= !UserData() || BackendAccounts::Present()->username.empty(); });
   Engine::Loop::Current().In(Engine::Phase::Application).Add(this, &EconomySync::Continue);
 }
 
-// The backend knows nothing of the new player, so all that the game owns is reported.
+// Nobody knows a new game yet, so all that it owns is reported.
 void EconomySync::OnSignedUp() {
-  EconomySave::Ledgers[Player()] = {.reported = EconomyLedger::Balances()};
+  if (!Ledger().isOpen) Ledger().reported = EconomyLedger::Balances();
   _isFetchWanted = true;
   Save();
 }
 
-std::string EconomySync::Player() const {
-  const auto account = BackendAccounts::ByServer.find(_session.Server().address);
-  return account == BackendAccounts::ByServer.end() ? "" : account->first + " " + account->second.userId;
+std::string EconomySync::Player() {
+  const BackendAccount* account = BackendAccounts::Present();
+  return account ? account->userId : "";
 }
 
-EconomyLedger& EconomySync::Ledger(const std::string& player) {
-  EconomyLedger& ledger = EconomySave::Ledgers[player];
+EconomyLedger& EconomySync::Ledger() {
+  EconomyLedger& ledger = EconomySave::Present();
   if (!ledger.device.ends_with(_place) || ledger.device.empty())
     ledger.device = Engine::ToHex(Engine::RandomBytes(16)) + '-' + _place;  // a script makes UUIDs that repeat
   return ledger;
 }
 
-// The progress moves along when the player changes the server, so each server hears of every change in the end. So does
-// one that has lost the player's account and gets it back.
 void EconomySync::Record(EconomyEvent event) {
   event.time = Now();
-  for (const auto& [address, account] : BackendAccounts::ByServer) {
-    Ledger(address + " " + account.userId).Append(event);
-    for (const BackendAccount& lost : BackendAccounts::Replaced[address])
-      if (lost.successor == account.userId) Ledger(address + " " + lost.userId).Append(event);
-  }
+  Ledger().Append(event);
   if (_userData.contains(event.key)) EconomyLedger::Apply(event, _userData);
   _hasChanges = true;
   Save();
@@ -114,7 +102,7 @@ void EconomySync::Fetch(const Engine::Action<bool>& done) {
 void EconomySync::Continue() {
   if (_isBusy || (!_hasChanges && !_isFetchWanted)) return;
   if (!_session.IsAuthorized() || Engine::Time::Real() < _nextAttempt || !_save.IsOnDisk()) return;
-  EconomyLedger& ledger = Ledger(Player());
+  EconomyLedger& ledger = Ledger();
   const bool hasGame = !_backend.OnUserDataUpdated.IsEmpty();  // its scene is loaded and follows the balances
   if (hasGame && ledger.reported) {
     ledger.Open(Owned(), Now());
@@ -133,25 +121,26 @@ void EconomySync::Send(const std::vector<EconomyEvent>& events, bool isFetch) {
   if (isFetch) _isFetchWanted = false;  // a fetch that is asked for from now on needs another request
   auto waiting = isFetch ? std::exchange(_waitingForFetch, {}) : Engine::Event<bool>();
   const auto onAnswer = [=, this, player = Player()](bool isRead, const Answer& answer) mutable {
-    const bool isAccepted = isRead && answer.statusCode == 0;
+    const bool isAccepted = isRead && answer.statusCode == 0 && EconomyLedger::IsUsable(answer.counted);
     _isRefused = isRead && !isAccepted;
     if (_isRefused) SDKLog::Warning(Engine::Format("The backend refuses economy changes: {0}", answer.statusCode));
     const bool isTaken = isAccepted && player == Player() && Take(answer, isFetch);
     _isFetchWanted |= isFetch && !isTaken;
     waiting.Raise(isTaken);
-    EndAttempt(isAccepted && (events.empty() || !Ledger(player).Contains(events.back())));
+    EndAttempt(isAccepted && (events.empty() || !Ledger().Contains(events.back())));
   };
   _backend.SendQueryForJson<Answer>(
       "syncEvents", SyncEventsQuery, {this, onAnswer},
-      {{"events", Engine::WriteJson(events)}, {"counted", Engine::WriteJson(Ledger(Player()).counted)}},
+      {{"events", Engine::WriteJson(events)}, {"counted", Engine::WriteJson(Ledger().counted)}},
       {.Timeout = SyncTimeout});
 }
 
 // What the player has is what the backend has counted and the changes that it has not counted yet. Returns false if
 // there is no game that could take it over.
 bool EconomySync::Take(const Answer& answer, bool isFetch) {
-  EconomyLedger& ledger = Ledger(Player());
+  EconomyLedger& ledger = Ledger();
   ledger.Accept(answer.counted);
+  _informedPlayer = Player();
   Save();
   if (_backend.OnUserDataUpdated.IsEmpty()) return false;
   ledger.isOpen = true;
@@ -189,18 +178,17 @@ void EconomySync::EndAttempt(bool isSuccess) {
   std::exchange(_waitingForFetch, {}).Raise(false);
 }
 
-// Changes that the backend refuses do not count, because they may stay for a long time.
+// Changes that the backend refuses do not count, because they may stay for a long time. Those that another server has
+// counted leave with the first request.
 bool EconomySync::HasUnsentChanges() const {
-  const auto ledger = EconomySave::Ledgers.find(Player());
-  return !_isRefused && ledger != EconomySave::Ledgers.end() && !ledger->second.unsent.empty();
+  const EconomyLedger& ledger = EconomySave::Present();
+  return !_isRefused && (!ledger.unsent.empty() || (ledger.isOpen && _informedPlayer != Player()));
 }
 
 bool EconomySync::IsClaimGranted(const std::string& claim) const {
-  const auto ledger = EconomySave::Ledgers.find(Player());
-  if (ledger == EconomySave::Ledgers.end()) return false;
+  const EconomyLedger& ledger = EconomySave::Present();
   const auto isSame = [&claim](const auto& change) { return change.claim == claim; };
-  return std::ranges::any_of(ledger->second.counted.claims, isSame) ||
-         std::ranges::any_of(ledger->second.unsent, isSame);
+  return std::ranges::any_of(ledger.counted.claims, isSame) || std::ranges::any_of(ledger.unsent, isSame);
 }
 
 const BackendServiceManager::UserData* EconomySync::UserData() const {

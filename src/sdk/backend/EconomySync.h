@@ -3,12 +3,13 @@
 #include "sdk/backend/BackendSession.h"
 #include "sdk/backend/EconomyLedger.h"
 #include "sdk/backend/PendingSave.h"
+#include "sdk/core/save/SaveManager.h"
 
-// The saved ledgers of all players of this device.
+// The saved ledgers of all games of this device. A game has one for all servers, so each server hears of every change in
+// the end.
 struct EconomySave {
-  static inline std::map<std::string, EconomyLedger> Ledgers;  // by server and user id
-  // When the player last played on another device, in Unix seconds and as far as the last fetch tells.
-  static std::int64_t LastPlayedElsewhere();
+  static inline std::map<std::string, EconomyLedger> Ledgers;  // by SaveManager::Player
+  static EconomyLedger& Present() { return Ledgers[SaveManager::Player()]; }
   BOOST_DESCRIBE_CLASS(EconomySave, (), (Ledgers), (), ())
 };
 
@@ -30,8 +31,8 @@ class EconomySync : public Engine::Tracked {
  private:
   struct Answer;
 
-  std::string Player() const;  // empty before the sign-up
-  EconomyLedger& Ledger(const std::string& player);
+  static std::string Player();  // the id of the account; empty before the sign-up
+  EconomyLedger& Ledger();
   void Save();
   void Continue();
   void OnSignedUp();
@@ -48,6 +49,7 @@ class EconomySync : public Engine::Tracked {
   bool _isRefused = false;                    // the backend has answered, but not accepted the changes
   BackendServiceManager::UserData _userData;  // the last answer and the changes that it does not include
   std::string _fetchedPlayer;                 // whose data this is
+  std::string _informedPlayer;                // The backend knows what other servers have counted for him.
   Engine::Event<bool> _waitingForFetch;
   double _nextAttempt = 0;
   RetryPause _pause;

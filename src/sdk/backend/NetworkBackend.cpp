@@ -31,15 +31,14 @@ std::string TextOf(const JsonValue& value) { return value.IsText() ? *value.AsTe
 
 std::unique_ptr<Engine::RecordTransport> MakeCloudRecords() { return std::make_unique<CloudRecords>(); }
 
-const auto AccountCommand = Engine::DebugOption::Command(
-    "Network", "account", "USER-ID",
-    [](const std::string& userId) { Engine::Loop::Of<NetworkBackend>().ReturnToAccount(userId); });
+const auto GameCommand = Engine::DebugOption::Command(
+    "Network", "game", "ID", [](const std::string& id) { Engine::Loop::Of<NetworkBackend>().ReturnToGame(id); });
 
 }  // namespace
 
 NetworkBackend::NetworkBackend(Engine::Loop& loop)
     : Service(loop), _session(BackendServers::All()), _live(_session), _economy(*this, _session) {
-  if (_session.HasServers()) MarketingSDK::UseBackend(this);
+  if (_session.HasServers() || !MarketingSDK::HasBackend()) MarketingSDK::UseBackend(this);
 }
 
 NetworkBackend::~NetworkBackend() {
@@ -53,6 +52,7 @@ void NetworkBackend::PrepareSaves() {
 }
 
 void NetworkBackend::Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete) {
+  if (!_session.HasServers()) return BackendServiceManager::Ping(timeoutInMilliseconds, onComplete);
   _session.Ping(timeoutInMilliseconds / 1000.0, {this, [this, onComplete](bool isReached) {
                                                    // After a break, catch up with what has happened on the backend.
                                                    if (isReached && !std::exchange(_isReached, isReached))
@@ -94,17 +94,14 @@ void NetworkBackend::RequestIAPInfoUpdate(const std::string& placements) {
 void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::Action<bool>& done) {
   const auto onChecked = [=, this](bool isUsable) {
     if (!isUsable) return done(false);
-    Switch(account, _economy.Level(), {this, [done] { done(true); }});
+    Switch(_session.GameOf(account), _economy.Level(), {this, [done] { done(true); }});
   };
   _session.Check(account, {this, onChecked});
 }
 
-void NetworkBackend::Switch(const BackendAccount& account, int presentLevel, const Engine::Action<>& done) {
+void NetworkBackend::Switch(const std::string& game, int presentLevel, const Engine::Action<>& done) {
   PlayerSwitch::Run([=, this]() -> Engine::Task<> {
-    // The account comes first: if the game dies before the next line, no player's data is overwritten at the next
-    // start.
-    _session.UseAccount(account, presentLevel);
-    SaveManager::SwitchPlayer(account.userId);
+    _session.PlayGame(game, presentLevel);
     // If the saves do not open, an alert asks the player to mend that. The last player's game must not go on meanwhile.
     co_await Engine::Until([] { return Engine::Loop::Of<SaveStores>().IsOpen(); });
     // Without a network, the saves of an earlier game are enough until it is back.
@@ -115,20 +112,32 @@ void NetworkBackend::Switch(const BackendAccount& account, int presentLevel, con
   });
 }
 
-void NetworkBackend::ReturnToAccount(const std::string& userId) {
-  const std::vector<BackendAccount> accounts = _session.ReplacedAccounts();
+std::string NetworkBackend::LeftGame() {
+  const auto levelOf = [](const auto& game) { return game.first == SaveManager::Player() ? 0 : game.second.level; };
+  const auto furthest = std::ranges::max_element(BackendAccounts::Games, {}, levelOf);
+  return furthest == BackendAccounts::Games.end() || levelOf(*furthest) == 0 ? "" : furthest->first;
+}
+
+int NetworkBackend::LevelOfLeftGame() const {
+  const std::string game = LeftGame();
+  return game.empty() ? 0 : BackendAccounts::Games.at(game).level;
+}
+
+void NetworkBackend::ReturnToGame(const std::string& id) {
   std::string known;
-  for (const BackendAccount& account : accounts) known += ' ' + account.userId;
-  const auto found = std::find_if(accounts.rbegin(), accounts.rend(), [&](const BackendAccount& account) {
-    return userId.empty() || account.userId == userId;
-  });
-  if (found == accounts.rend()) throw std::runtime_error("The other accounts of this device:" + known);
-  MarketingSDK::Authentication().Logout();  // it belongs to the present account
-  Switch(*found, 0, {});
+  for (const auto& [each, game] : BackendAccounts::Games) {
+    if (each == SaveManager::Player()) continue;
+    if (id.empty() || each == id) {
+      MarketingSDK::Authentication().Logout();  // it belongs to the present game
+      return Switch(each, 0, {});
+    }
+    known += ' ' + each;
+  }
+  throw std::runtime_error("The other games of this device:" + known);
 }
 
 void NetworkBackend::SetUsername(const std::string& username, const UsernameAnswer& onComplete) {
-  const auto onResponse = [this, onComplete](const BackendResponse& response) {
+  const auto onResponse = [username, onComplete](const BackendResponse& response) {
     const JsonValue& result = response.Data["setUsername"];
     std::vector<std::string> errorTypes = response.ErrorTypes;
     // A refusal is either a GraphQL error or a result with a status code.
@@ -137,9 +146,8 @@ void NetworkBackend::SetUsername(const std::string& username, const UsernameAnsw
     if (result.IsText() && Engine::ParseJson(*result.AsText(), status, error))
       if (const JsonValue& code = status["statusCode"]; !code.IsNull() && TextOf(code) != "0")
         errorTypes.push_back(TextOf(code));
-    const auto account = BackendAccounts::ByServer.find(_session.Server().address);
-    if (errorTypes.empty() && account != BackendAccounts::ByServer.end() && !account->second.isNamed) {
-      account->second.isNamed = true;
+    if (BackendAccount* account = BackendAccounts::Present(); account && errorTypes.empty() && response.IsSuccess()) {
+      account->username = username;
       SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
     }
     onComplete(errorTypes.empty() && response.IsSuccess(), errorTypes, result.IsText() ? *result.AsText() : "");
@@ -147,7 +155,7 @@ void NetworkBackend::SetUsername(const std::string& username, const UsernameAnsw
   SendQuery(SetUsernameQuery, {{"username", username}}, Timeout, {this, onResponse});
 }
 
-bool NetworkBackend::IsUsernameKnown() const {
-  const auto account = BackendAccounts::ByServer.find(_session.Server().address);
-  return account == BackendAccounts::ByServer.end() || account->second.isNamed;
+bool NetworkBackend::IsUsernameKnown(const std::string& username) const {
+  const BackendAccount* account = BackendAccounts::Present();
+  return !account || account->username == username;
 }

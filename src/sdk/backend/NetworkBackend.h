@@ -5,18 +5,18 @@
 #include "sdk/backend/EconomySync.h"
 #include "sdk/backend/LiveSubscriptions.h"
 
-// The client of a real backend: GraphQL over HTTPS, and live messages over a WebSocket. It becomes the SDK's backend if
-// there is a server.
+// The client of a real backend: GraphQL over HTTPS, and live messages over a WebSocket. Without a server it notes the
+// economy changes for the next one.
 class NetworkBackend : public BackendServiceManager, public Engine::Service {
  public:
   explicit NetworkBackend(Engine::Loop& loop);
   ~NetworkBackend() override;
   // Syncs the saves through the backend if there is one that keeps them. Call it before the saves are loaded.
   static void PrepareSaves();
-  // Goes back to an account that another one has replaced on this device: the given one or the last.
-  void ReturnToAccount(const std::string& userId = {});
-  int LevelOfLeftGame() const override { return _session.LeftAccount().level; }
-  void ReturnToLeftGame() override { ReturnToAccount(_session.LeftAccount().userId); }
+  // Plays another game of this device: the given one or any. See BackendAccounts.
+  void ReturnToGame(const std::string& id = {});
+  int LevelOfLeftGame() const override;
+  void ReturnToLeftGame() override { ReturnToGame(LeftGame()); }
 
   int Subscribe(BackendSubscription subscription) override { return _live.Add(std::move(subscription)); }
   void Unsubscribe(int id) override { _live.Remove(id); }
@@ -36,15 +36,17 @@ class NetworkBackend : public BackendServiceManager, public Engine::Service {
   void RequestIAPInfoUpdate(const std::string& placements) override;
   void Ping(int timeoutInMilliseconds, const Engine::Action<bool>& onComplete) override;
   void SetUsername(const std::string& username, const UsernameAnswer& onComplete = {}) override;
-  bool IsUsernameKnown() const override;
+  bool IsUsernameKnown(const std::string& username) const override;
 
  protected:
   void SwitchAccount(const BackendAccount& account, const Engine::Action<bool>& done) override;
   void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) override;
 
  private:
+  // The furthest of those that the player has left for another one; empty if there is none.
+  static std::string LeftGame();
   // `presentLevel` is 0 when the player returns to a game that was played here before.
-  void Switch(const BackendAccount& account, int presentLevel, const Engine::Action<>& done);
+  void Switch(const std::string& game, int presentLevel, const Engine::Action<>& done);
 
   BackendSession _session;
   LiveSubscriptions _live;

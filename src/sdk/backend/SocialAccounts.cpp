@@ -28,12 +28,6 @@ constexpr const char* ConnectWithSecret =
     "}";
 constexpr int ConnectTimeout = 15, FriendsTimeout = 8;  // seconds
 
-BackendAccount* PresentAccount() {
-  for (auto& [server, account] : BackendAccounts::ByServer)
-    if (account.userId == UserUtils::UserId()) return &account;
-  return nullptr;
-}
-
 BackendServiceManager::Variables FriendVariables(const char* type, const std::string& token,
                                                  const std::vector<std::string>& friendIds) {
   return {{"type", type},
@@ -50,7 +44,7 @@ void BackendServiceManager::ConnectFacebook(const std::string& token, const std:
   static const Engine::Tracked owner;  // the account is switched even if the caller is gone
   const auto onComplete = [this, callback](bool isRead, const ConnectToFacebook& answer) {
     const auto end = [=](bool isUsable) { callback(isUsable && answer.statusCode == 0, answer); };
-    if (BackendAccount* account = PresentAccount(); account && isRead && answer.user_id == account->userId) {
+    if (BackendAccount* account = BackendAccounts::Present(); account && isRead && answer.user_id == account->userId) {
       account->isLinked = true;
       SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
     }
@@ -63,7 +57,7 @@ void BackendServiceManager::ConnectFacebook(const std::string& token, const std:
   };
   Variables variables = FriendVariables("friendFBConnect", token, friendIds);
   if (!agreedOwner.empty()) variables.emplace_back("userID", agreedOwner);
-  const BackendAccount* account = PresentAccount();
+  const BackendAccount* account = BackendAccounts::Present();
   const std::string secret = account ? account->secret : "";
   if (!secret.empty()) variables.emplace_back("secret", secret);
   SendQueryForJson<ConnectToFacebook>(LeaderboardKey, secret.empty() ? LeaderboardAction : ConnectWithSecret,
@@ -72,7 +66,7 @@ void BackendServiceManager::ConnectFacebook(const std::string& token, const std:
 }
 
 bool BackendServiceManager::IsSocialAccountLinked() {
-  const BackendAccount* account = PresentAccount();
+  const BackendAccount* account = BackendAccounts::Present();
   return !account || account->isLinked;
 }
 

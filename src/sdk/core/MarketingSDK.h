@@ -69,6 +69,7 @@ class MarketingSDK {
   // The installed modules by type, sorted by name. A type without modules has no entry.
   static std::map<ModuleType, std::vector<ModuleInfo>> InstalledModules();
 
+  static bool HasBackend() { return _backend != &_noBackend; }
   static void UseBackend(::BackendServiceManager* backend) { _backend = backend ? backend : &_noBackend; }
 
  private:

@@ -16,12 +16,13 @@ namespace Server {
 
 namespace {
 
-constexpr int LinkedElsewhere = 1025;
+constexpr int LinkedElsewhere = 1025, LinkedToNobody = 1026;
 constexpr std::size_t MostFormerAccounts = 9;  // those that were linked first are dropped
 
 struct SocialArguments {
   std::string accessToken, fbID;
-  std::string userID;  // the other player whose game the player has agreed to play here
+  // The other player whose game the player has agreed to play here, or any text if he wants to play one that exists.
+  std::string userID;
   std::string secret;  // of the player's sign-up, for his other devices
   std::vector<std::string> friendIDs;
   BOOST_DESCRIBE_CLASS(SocialArguments, (), (accessToken, fbID, userID, secret, friendIDs), (), ())
@@ -88,6 +89,7 @@ const Operation Connect("leaderboardAction", "friendFBConnect", [](Call& call) {
     const std::string secret = OpenSecret(call, arguments, account);
     return ConnectAnswer{{}, owner, AddPassword(call, owner), secret};
   }
+  if (account.PlayerId.empty() && !arguments.userID.empty()) return ConnectAnswer{{.statusCode = LinkedToNobody}};
   const std::string secret = account.Secret.empty() ? SealSecret(call, arguments) : account.Secret;
   auto player = call.Records.Get<Player>(call.PlayerId);
   Link(call, socialId, secret, player);

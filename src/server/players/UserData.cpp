@@ -196,12 +196,14 @@ const Operation SetUsername("setUsername", [](Call& call) {
 
 const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
   auto events = call.JsonArgument<std::vector<EconomyEvent>>("events");
-  auto known = call.JsonArgument<CountedChanges>("counted", "{}");
+  auto counted = call.JsonArgument<CountedChanges>("counted", "{}");
   if (events.size() > MostChanges) throw Refusal("There are too many changes", "TooLarge");
   PlayerLedger player = LedgerOf(call.Records, call.PlayerId);
-  const int level = call.Records.Get<Player>(call.PlayerId).LevelAndRounds();
+  Restore(call, std::move(counted), player);
+  // What the player has won elsewhere, or before this server was restored, is nothing new.
+  auto known = call.Records.Get<Player>(call.PlayerId);
+  known.TakeLevel(player);
   const auto before = player.UserData;
-  Restore(call, std::move(known), player);
   const std::int64_t now = std::chrono::floor<std::chrono::seconds>(call.Now).time_since_epoch().count();
   for (EconomyEvent& event : events) {
     event.time = TimeOf(event, now);
@@ -212,8 +214,8 @@ const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
   }
   CheckSize(player);
   const int newLevel = PutLedger(call.Records, call.PlayerId, player).LevelAndRounds();
-  if (newLevel > level)
-    for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, level, newLevel);
+  if (known.KnownLevel && newLevel > known.LevelAndRounds())
+    for (const LevelObserver::Handler handler : LevelObserver::All()) handler(call, known.LevelAndRounds(), newLevel);
   for (const auto& [key, handler] : BalanceObserver::All())
     if (player.UserData[key] > (before.contains(key) ? before.at(key) : 0)) handler(call);
   return SyncAnswer{0, {player.LastEvents, player.Totals, player.NewestClaims}, TextsOf(player), now};

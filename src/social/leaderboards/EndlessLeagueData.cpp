@@ -11,7 +11,7 @@
 
 using Game::EventSystem::ProgressiveEvent::EventRewardType;
 
-static const SaveDefinitionClass<EndlessLeagueSaveData> endlessLeagueSave(SaveFieldType::Synced);
+static const SaveDefinitionClass<EndlessLeagueSaveData> endlessLeagueSave(SaveFieldType::OfServer);
 
 bool EndlessLeaguePlayerData::IsPlayer() const { return userid == UserUtils::UserId(); }
 

@@ -2,4 +2,4 @@
 
 #include "sdk/core/save/SaveDefinitionClass.h"
 
-static const SaveDefinitionClass<LeaderboardSaveData> leaderboardSave(SaveFieldType::Synced);
+static const SaveDefinitionClass<LeaderboardSaveData> leaderboardSave(SaveFieldType::OfServer);

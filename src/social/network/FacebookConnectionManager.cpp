@@ -17,6 +17,7 @@
 #include "social/leaderboards/LeaderboardBoards.h"
 #include "social/leaderboards/LeaderboardManager.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
+#include "social/network/LocalSocialNetwork.h"
 #include "ui/popups/ConfirmationPopup.h"
 #include "ui/widgets/controls/ProfileFrame.h"
 
@@ -27,7 +28,8 @@ using Engine::Preferences;
 namespace {
 
 constexpr const char* LoginLoading = "FacebookLogin";
-constexpr int LinkedToAnotherPlayer = 1025;
+constexpr int LinkedToAnotherPlayer = 1025, LinkedToNobody = 1026;
+constexpr const char* AnyOwner = "any";  // a device code must lead to a game that exists
 constexpr double SecondsBeforeLinkingAgain = 10;               // and twice as long after each attempt
 constexpr const char* UnlinkedKey = "SocialLoginWithoutLink";  // the player whose log-in has not ended yet
 
@@ -62,7 +64,10 @@ void FacebookConnectionManager::OnCreated() {
   Signals::Get<GameSceneReloaded>().AddListener(this, &FacebookConnectionManager::CreateInitialFriendList);
   StartRoutine(LinkAgainWhenNeeded());
   if (!Preferences::Has(UnlinkedKey)) return;
-  if (Preferences::GetText(UnlinkedKey) == UserUtils::UserId()) SocialNetwork().Logout();
+  if (Preferences::GetText(UnlinkedKey) == UserUtils::UserId())
+    SocialNetwork().Logout();
+  else
+    LocalSocialNetwork::Current().KeepTypedCode();  // the log-in has ended with another game
   Preferences::Delete(UnlinkedKey);
 }
 
@@ -76,7 +81,10 @@ void FacebookConnectionManager::StartLogin(const std::string& source) {
     Preferences::Delete(UnlinkedKey);
     Signals::Get<RequestCloseLoadingPopup>().Dispatch(LoginLoading);
     if (result == Link::Declined) return;
-    const std::string message = result == Link::BelongsToAnotherPlayer ? accountAlreadyConnectedWarning.term : "";
+    const std::string message = result == Link::BelongsToAnotherPlayer ? accountAlreadyConnectedWarning.term
+                                : result == Link::UnknownCode          ? unknownCodeWarning.term
+                                                                       : "";
+    if (result == Link::Done) LocalSocialNetwork::Current().KeepTypedCode();
     Signals::Get<RequestFacebookLoginStatusPopup>().Dispatch(result == Link::Done, source, message);
     if (result == Link::Done) Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();
   };
@@ -89,7 +97,9 @@ void FacebookConnectionManager::StartLogin(const std::string& source) {
 
 void FacebookConnectionManager::FetchFriendsAndLink(const Action<Link>& onComplete) {
   SocialNetwork().GetFriends(
-      {this, [this, onComplete](bool, const std::vector<Friend>& friends) { LinkToBackend(friends, onComplete); }});
+      {this, [this, onComplete](bool, const std::vector<Friend>& friends) {
+         LinkToBackend(friends, onComplete, LocalSocialNetwork::Current().HasTypedCode() ? AnyOwner : "");
+       }});
 }
 
 // The player has not asked for it, so nothing else happens if the account belongs to somebody else by now.
@@ -122,7 +132,9 @@ void FacebookConnectionManager::LinkToBackend(const std::vector<Friend>& friends
       return AskWhichGame(answer,
                           {this, [=, this, owner = answer.owner] { LinkToBackend(friends, onComplete, owner); }},
                           {this, [fail] { fail(Link::Declined); }});
-    fail(answer.statusCode == LinkedToAnotherPlayer ? Link::BelongsToAnotherPlayer : Link::Failed);
+    fail(answer.statusCode == LinkedToAnotherPlayer ? Link::BelongsToAnotherPlayer
+         : answer.statusCode == LinkedToNobody      ? Link::UnknownCode
+                                                    : Link::Failed);
   };
   MarketingSDK::BackendServiceManager().ConnectFacebook(SocialNetwork().Token(), IdsOf(friends), {this, onAnswer}, {},
                                                         agreedOwner);

@@ -13,6 +13,7 @@ struct ConnectToFacebook;
 class FacebookConnectionManager : public Singleton<FacebookConnectionManager> {
  public:
   Engine::LocalisedText disconnectedWarning, notConnectedToInternetWarning, accountAlreadyConnectedWarning;
+  Engine::LocalisedText unknownCodeWarning;
   Engine::LocalisedText otherGameTitle, otherGameQuestion, leftGameQuestion;
   Ref<ProfilePictures> profilePictures;
 
@@ -27,7 +28,7 @@ class FacebookConnectionManager : public Singleton<FacebookConnectionManager> {
   void OnCreated() override;
 
  private:
-  enum class Link { Done, Failed, Declined, BelongsToAnotherPlayer };
+  enum class Link { Done, Failed, Declined, BelongsToAnotherPlayer, UnknownCode };
 
   void StartLogin(const std::string& source);
   void FetchFriendsAndLink(const Action<Link>& onComplete);
@@ -44,6 +45,6 @@ class FacebookConnectionManager : public Singleton<FacebookConnectionManager> {
   bool _isManuelLogin = false;  // the player has started the log-in that is running
   BOOST_DESCRIBE_CLASS(FacebookConnectionManager, (Component),
                        (disconnectedWarning, notConnectedToInternetWarning, accountAlreadyConnectedWarning,
-                        otherGameTitle, otherGameQuestion, leftGameQuestion, profilePictures),
+                        unknownCodeWarning, otherGameTitle, otherGameQuestion, leftGameQuestion, profilePictures),
                        (), ())
 };

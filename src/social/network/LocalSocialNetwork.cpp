@@ -24,20 +24,18 @@ constexpr const char* UserKey = "SocialNetworkUser";
 constexpr const char* PictureAddress = "https://people.knotwell.local/";
 std::filesystem::path SocialFile(const std::string& name) { return Engine::AssetRoot() / "social" / name; }
 
-// Proves who has logged in, as the password of a real social network would.
+// Proves who has logged in, as the password of a real social network would. Whoever runs a server knows the one that is
+// used there.
 struct SocialNetworkSave {
   static inline std::string Secret;
   static inline std::string TypedSecret;  // in its place until the log-out: that of another device's code
+  static constexpr MergeRule Merging[] = {{Merge::OfDevice, "*"}};
   BOOST_DESCRIBE_CLASS(SocialNetworkSave, (), (Secret, TypedSecret), (), ())
 };
-const SaveDefinitionClass<SocialNetworkSave> socialNetworkSaved;
+const SaveDefinitionClass<SocialNetworkSave> socialNetworkSaved(SaveFieldType::OfServer);
 
 void SetSecret(std::string& secret, const std::string& text) {
   if (std::exchange(secret, text) != text) SaveManager::SaveClassAtFrameEnd<SocialNetworkSave>();
-}
-
-const std::string& PresentSecret() {
-  return SocialNetworkSave::TypedSecret.empty() ? SocialNetworkSave::Secret : SocialNetworkSave::TypedSecret;
 }
 
 // A device code is the symbol of the person, the secret and a symbol that reveals typing errors.
@@ -87,7 +85,6 @@ LocalSocialNetwork::LocalSocialNetwork(Engine::Loop& loop) : Service(loop) {
 void LocalSocialNetwork::LogIn(const Action<bool>& done) {
   const auto onChosen = [done](const std::string& id) {
     if (!id.empty()) Preferences::SetText(UserKey, id);
-    if (!id.empty() && PresentSecret().empty()) SetSecret(SocialNetworkSave::Secret, NewSecret());
     done(!id.empty());
   };
   Signals::Get<RequestShowSocialLoginPopup>().Dispatch(
@@ -97,19 +94,31 @@ void LocalSocialNetwork::LogIn(const Action<bool>& done) {
 void LocalSocialNetwork::LogOut() {
   Preferences::Delete(UserKey);
   SetSecret(SocialNetworkSave::TypedSecret, "");
+  _typedSecret.clear();
+}
+
+const std::string& LocalSocialNetwork::Secret() const {
+  if (!_typedSecret.empty()) return _typedSecret;
+  if (!SocialNetworkSave::TypedSecret.empty()) return SocialNetworkSave::TypedSecret;
+  if (SocialNetworkSave::Secret.empty()) SetSecret(SocialNetworkSave::Secret, NewSecret());
+  return SocialNetworkSave::Secret;
+}
+
+void LocalSocialNetwork::KeepTypedCode() {
+  if (HasTypedCode()) SetSecret(SocialNetworkSave::TypedSecret, std::exchange(_typedSecret, {}));
 }
 
 std::string LocalSocialNetwork::UserId() const { return Preferences::GetText(UserKey); }
 
-std::string LocalSocialNetwork::Token() const { return IsLoggedIn() ? UserId() + "_" + PresentSecret() : ""; }
+std::string LocalSocialNetwork::Token() const { return IsLoggedIn() ? UserId() + "_" + Secret() : ""; }
 
 bool LocalSocialNetwork::HasOtherDevices() { return SaveManager::Transport != nullptr; }
 
 std::string LocalSocialNetwork::DeviceCode() const {
   const auto person =
       std::find_if(_people.begin(), _people.end(), [this](const Person& each) { return each.id == UserId(); });
-  if (person == _people.end() || PresentSecret().size() != SecretLength || !HasOtherDevices()) return {};
-  std::string code = Symbols[static_cast<std::size_t>(person - _people.begin())] + PresentSecret();
+  if (person == _people.end() || Secret().size() != SecretLength || !HasOtherDevices()) return {};
+  std::string code = Symbols[static_cast<std::size_t>(person - _people.begin())] + Secret();
   code += CheckSymbol(code);
   return code.substr(0, 4) + "-" + code.substr(4, 4) + "-" + code.substr(8);
 }
@@ -123,7 +132,7 @@ std::string LocalSocialNetwork::UseDeviceCode(std::string_view code) {
     return {};
   const std::size_t person = Symbols.find(symbols.front());
   if (person >= _people.size()) return {};
-  SetSecret(SocialNetworkSave::TypedSecret, symbols.substr(1, SecretLength));
+  _typedSecret = symbols.substr(1, SecretLength);
   return _people[person].id;
 }
 

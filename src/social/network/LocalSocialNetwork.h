@@ -25,7 +25,7 @@ class LocalSocialNetwork : public Engine::Service {
   // The log-in lasts until LogOut, also over restarts.
   bool IsLoggedIn() const { return !UserId().empty(); }
   std::string UserId() const;
-  std::string Token() const;  // proves to the backend who has logged in
+  std::string Token() const;  // proves to the backend who has logged in; each server has one of its own
 
   // The player types this code on another device to be the same person there, with the same progress. Empty without a
   // log-in, and while the backend keeps no saves for other devices.
@@ -33,6 +33,8 @@ class LocalSocialNetwork : public Engine::Service {
   static bool HasOtherDevices();
   // Takes over the code of another device. Returns the id of its person, or nothing if the code is wrong.
   std::string UseDeviceCode(std::string_view code);
+  bool HasTypedCode() const { return !_typedSecret.empty(); }
+  void KeepTypedCode();  // once it has led to a game, which goes on with it
 
   // Answers "me?fields=..." and "ID?fields=..." with the person as JSON, or with the friends when the first field is
   // "friends". The answer is empty for anything else. `done` is called in a later frame.
@@ -40,6 +42,8 @@ class LocalSocialNetwork : public Engine::Service {
 
  private:
   std::string Answer(const std::string& query) const;
+  const std::string& Secret() const;
 
   std::vector<Person> _people;
+  std::string _typedSecret;  // of another device's code, until it has led to a game
 };

@@ -3,7 +3,7 @@
 #include "foundation/utils/Lists.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 
-static const SaveDefinitionClass<TeamSaveData> teamSave(SaveFieldType::Synced);
+static const SaveDefinitionClass<TeamSaveData> teamSave(SaveFieldType::OfServer);
 
 std::vector<TeamHealthStore> TeamSaveData::GetNotCollectedTeamHealthStores() {
   std::vector<TeamHealthStore> waiting;

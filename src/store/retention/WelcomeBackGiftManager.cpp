@@ -52,7 +52,7 @@ int WelcomeBackGiftManager::GetAwayDayCount() const {
   if (lastLeave == TimeManager::UnsetDateTime) return 0;
   // A game that is killed records no leave time, and the same absence must not earn a second gift. Nobody is away while
   // he plays on another device.
-  const DateTime elsewhere{std::chrono::seconds(EconomySave::LastPlayedElsewhere())};
+  const DateTime elsewhere{std::chrono::seconds(EconomySave::Present().LastChangeElsewhere())};
   const DateTime lastSeen =
       std::max({lastLeave - Time::LocalOffset(), elsewhere, WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime});
   return static_cast<int>(std::chrono::duration_cast<std::chrono::days>(TimeManager::GetUtcTime() - lastSeen).count());

@@ -54,13 +54,22 @@ bool SaveManager::Start(const Engine::Action<>& tryAgain) {
   }
 }
 
-void SaveManager::SwitchPlayer(const std::string& userId) {
-  SaveAll();
-  UserUtils::SetConstantUserId(userId);
+const std::string& SaveManager::Player() { return Current().Player(); }
+
+void SaveManager::SwitchPlayer(const std::string& id) {
+  Current().ChoosePlayer(id);
   Start();
 }
 
-void SaveManager::ChangePlayerId(const std::string& userId) { Current().ChangePlayerId(userId); }
+void SaveManager::EnterServer(const std::string& address) { Current().EnterServer(address); }
+
+const std::string& SaveManager::Server() { return Current().Server(); }
+
+void SaveManager::ContinueCopy(const std::vector<std::string>& ids) { Current().ContinueCopy(ids); }
+
+void SaveManager::ImportServer(const std::string& player, const std::string& address, const std::string& copy) {
+  Current().ImportServer(player, address, copy);
+}
 
 void SaveManager::Import(std::type_index type, const Engine::JsonValue& fields) {
   Current().Import(SaveClasses::Of(type), fields);

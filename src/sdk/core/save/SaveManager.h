@@ -15,15 +15,23 @@ class RecordTransport;
 // Loads and saves the save classes. All of them are also saved when the game pauses, loses focus or quits.
 class SaveManager {
  public:
-  // Loads all save classes for the current user id; call it again when the user changes. Nothing is written before the
-  // first call, because that would overwrite data that was never loaded. If the saves cannot be opened, the player is
+  // Loads all save classes of the present player. Nothing is written before the first call, because that would overwrite
+  // data that was never loaded. If the saves cannot be opened, the player is
   // told why, and `tryAgain` is called (by default Start) when they have mended it. Until then the game must not go on,
   // because it would be a new player's.
   static bool Start(const Engine::Action<>& tryAgain = {});
+  // Names the present player's data on this device. The servers have ids of their own for him; see UserUtils.
+  static const std::string& Player();
   // Loads another player's data; the present one's stays on the disk.
-  static void SwitchPlayer(const std::string& userId);
-  // Gives the player a new id, for example at the sign-up to the backend. The progress moves along.
-  static void ChangePlayerId(const std::string& userId);
+  static void SwitchPlayer(const std::string& id);
+  // Loads what the player has on this server alone, such as his team; that of the last server stays on the disk. All
+  // other progress goes along.
+  static void EnterServer(const std::string& address);
+  static const std::string& Server();  // the last one; empty before the first
+  // Older builds kept a copy of all saves for each server, under the player's id there. The game goes on with the copy
+  // that his other devices know, and has what belonged to a server.
+  static void ContinueCopy(const std::vector<std::string>& ids);
+  static void ImportServer(const std::string& player, const std::string& address, const std::string& copy);
   // Called in Start after the stores are opened and before anything is loaded, to Import the saves of older builds.
   static inline void (*BeforeLoading)() = nullptr;
   // Stores the members of an object as the fields of a class, unless the class was saved before.

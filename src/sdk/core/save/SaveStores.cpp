@@ -34,6 +34,8 @@ void Read(const SaveClassRecord& record, const RecordMember& field, const std::s
   SDKLog::Error(Format("The saved {0}.{1} is unreadable and begins anew: {2}", record.Name, field.JsonName, error));
 }
 
+std::string OwnerOfServer(const std::string& player, const std::string& address) { return player + ' ' + address; }
+
 void ReportDuplicateKeys() {
   std::set<std::string> places;
   for (const SaveClassRecord& record : SaveClasses::All())
@@ -43,7 +45,7 @@ void ReportDuplicateKeys() {
 }  // namespace
 
 void SaveStores::Changes::Set(const SaveClassRecord& record, const RecordMember& field, std::string text) {
-  (record.IsSynced(field) ? Synced : Local)[record.Place()][field.JsonName] = std::move(text);
+  (record.IsWithPlayer(field) ? Synced : Local)[record.Place()][field.JsonName] = std::move(text);
 }
 
 // A field that cannot be serialized keeps its saved value, and the other fields are still saved.
@@ -63,7 +65,8 @@ void SaveStores::Open() {
   try {
     _device = std::make_unique<Engine::RecordStore>(Engine::DataRoot() / "saves.db", KeyFile());
     ImportPlayerFiles();
-    _player = OpenPlayer(FindPlayer());
+    FindPlayer();
+    OpenPlayer();
   } catch (...) {
     Close();
     throw;
@@ -75,11 +78,14 @@ void SaveStores::Open() {
   }
 }
 
-std::unique_ptr<Engine::PlayerRecordStore> SaveStores::OpenPlayer(const std::string& id) {
-  auto player = std::make_unique<Engine::PlayerRecordStore>(
-      *_device, id, MakeSaveMerger(), SaveManager::Transport ? SaveManager::Transport() : nullptr);
-  player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
-  return player;
+void SaveStores::OpenPlayer() {
+  Engine::PlayerRecordStore::Owners ofServer;
+  if (!_server.empty())
+    for (const SaveClassRecord& record : SaveClasses::All())
+      if (record.IsOfServer()) ofServer[record.Place()] = OwnerOfServer(_id, _server);
+  _player = std::make_unique<Engine::PlayerRecordStore>(
+      *_device, _id, MakeSaveMerger(), SaveManager::Transport ? SaveManager::Transport() : nullptr, ofServer);
+  _player->ChangedElsewhere.Add(this, [] { SaveManager::OnChangedElsewhere.Raise(); });
 }
 
 // Older builds kept the synced records of each player in a file of its own.
@@ -95,7 +101,7 @@ void SaveStores::ImportPlayerFiles() {
     Engine::RecordStoreFile file(path, KeyFile());
     const std::string player = file.Read("(device)")["player"];
     if (player.empty()) continue;  // the game has died while it made the file
-    if (!isPlayerKnown) imported[PlayerRecord]["id"] = player;
+    if (!isPlayerKnown) imported[PlayerRecord]["id"] = UserUtils::HasConstantUserId() ? UserUtils::UserId() : player;
     for (const std::string& record : file.Names())
       imported[Engine::PlayerRecordStore::NameInDevice(player, record)] = file.Read(record);
   }
@@ -105,23 +111,52 @@ void SaveStores::ImportPlayerFiles() {
   remove_all(folder);
 }
 
-// Everything is in memory, so all of it is written to the new player's records before the id changes. If the game dies
-// in between, the old records are still the player's.
-void SaveStores::ChangePlayerId(const std::string& id) {
-  if (!_player || id == UserUtils::ConstantUserId()) return;
-  Engine::Guarded([&] {
-    SaveAll();
-    std::unique_ptr<Engine::PlayerRecordStore> renamed = OpenPlayer(id);
+void SaveStores::ChoosePlayer(const std::string& id) {
+  SaveAll();
+  if (_device) _device->Save(PlayerRecord, {{"id", id}});
+}
+
+// What a game has kept before its first server goes on there.
+void SaveStores::EnterServer(const std::string& address) {
+  if (!_player || address == _server) return;
+  SaveAll();
+  const bool isFirst = std::exchange(_server, address).empty();
+  OpenPlayer();
+  for (const SaveClassRecord& record : SaveClasses::All()) {
+    if (!record.IsOfServer()) continue;
+    if (isFirst) {
+      _waiting.insert(record.Type);
+    } else {
+      record.RestoreDefaults();
+      Load(record);
+    }
+  }
+  SaveWaiting();
+  _device->Save(PlayerRecord, {{"server", address}});
+}
+
+void SaveStores::ContinueCopy(const std::vector<std::string>& ids) {
+  if (_player->HasSynced()) return;
+  for (const std::string& id : ids) {
+    if (!Engine::PlayerRecordStore(*_device, id).HasSynced()) continue;
     Changes changes;
     for (const SaveClassRecord& record : SaveClasses::All())
-      for (const RecordMember& field : record.Fields().Members) changes.Take(record, field);
-    renamed->SaveTogether(std::move(changes.Synced));
-    _device->WaitForSaves();
-    if (_device->HasFailed()) throw std::runtime_error("The player keeps the old id, because saving fails");
-    UserUtils::SetConstantUserId(id);
+      if (!record.IsOfServer())
+        for (const RecordMember& field : record.Fields().Members) changes.Take(record, field);
+    _id = id;
+    OpenPlayer();
+    _player->SaveTogether(std::move(changes.Synced));
     _device->Save(PlayerRecord, {{"id", id}});
-    _player = std::move(renamed);
-  });
+    return;
+  }
+}
+
+void SaveStores::ImportServer(const std::string& player, const std::string& address, const std::string& copy) {
+  using Engine::PlayerRecordStore;
+  for (const SaveClassRecord& record : SaveClasses::All())
+    if (record.IsOfServer())
+      _device->Save(PlayerRecordStore::NameInDevice(OwnerOfServer(player, address), record.Place()),
+                    _device->Load(PlayerRecordStore::NameInDevice(copy, record.Place())));
 }
 
 void SaveStores::Close() {
@@ -129,22 +164,25 @@ void SaveStores::Close() {
   _device.reset();
 }
 
-// The player id names the records with all progress. If the preferences have lost it, the store still has it.
-std::string SaveStores::FindPlayer() {
-  const std::string known = _device->Load(PlayerRecord)["id"];
-  if (!UserUtils::HasConstantUserId() && !known.empty()) UserUtils::SetConstantUserId(known);
-  const std::string id = UserUtils::ConstantUserId();
-  if (id.empty()) throw std::runtime_error("The player id cannot be read from the preferences");
-  _device->Save(PlayerRecord, {{"id", id}});
-  return id;
+// The id names the records with all progress. It is the first one that the player had on this device, whatever the
+// servers call him.
+void SaveStores::FindPlayer() {
+  Engine::StoredRecord known = _device->Load(PlayerRecord);
+  _id = known["id"];
+  _server = known["server"];
+  if (!_id.empty() && !UserUtils::HasConstantUserId()) UserUtils::SetConstantUserId(_id);
+  if (_id.empty()) _id = UserUtils::ConstantUserId();
+  if (_id.empty()) throw std::runtime_error("The player id cannot be read from the preferences");
+  _device->Save(PlayerRecord, {{"id", _id}});
 }
 
-// Older builds kept some members of the device with the player.
+// Older builds kept some members of the device with the player, and some that are now of a server with the device.
 void SaveStores::Load(const SaveClassRecord& record) {
   const Engine::StoredRecord ofPlayer = _player->Load(record.Place()), ofDevice = _device->Load(record.Place());
+  const bool isOlder = record.IsOfServer() && _server.empty();
   for (const RecordMember& field : record.Fields().Members) {
     const auto synced = ofPlayer.find(field.JsonName), local = ofDevice.find(field.JsonName);
-    if (!record.IsSynced(field) && local != ofDevice.end())
+    if ((isOlder || !record.IsWithPlayer(field)) && local != ofDevice.end())
       Read(record, field, local->second);
     else if (synced != ofPlayer.end())
       Read(record, field, synced->second);

@@ -12,7 +12,12 @@ class SaveStores : public Engine::Service {
   explicit SaveStores(Engine::Loop& loop);
 
   void Open();  // Throws if the saves exist but cannot be opened. Then the store stays closed.
-  void ChangePlayerId(const std::string& id);
+  const std::string& Player() const { return _id; }
+  const std::string& Server() const { return _server; }
+  void ChoosePlayer(const std::string& id);  // for the next call of Open
+  void EnterServer(const std::string& address);
+  void ContinueCopy(const std::vector<std::string>& ids);
+  void ImportServer(const std::string& player, const std::string& address, const std::string& copy);
   void Import(const SaveClassRecord& record, const Engine::JsonValue& fields);
   void Restore(const Engine::Action<bool>& done, const std::function<bool()>& isWelcome);
 
@@ -46,13 +51,14 @@ class SaveStores : public Engine::Service {
   void Close();
   void SaveChanges();  // of all classes
   void ImportPlayerFiles();
-  std::string FindPlayer();
-  std::unique_ptr<Engine::PlayerRecordStore> OpenPlayer(const std::string& id);
+  void FindPlayer();
+  void OpenPlayer();
   void Load(const SaveClassRecord& record);
   bool LoadChanges(const SaveClassRecord& record);  // of another device; returns whether they matter to the game
   void Write(Changes changes, Engine::Event<> callbacks = {});
   void WarnOfFailure();
 
+  std::string _id, _server;  // of the present player, and the server whose records are loaded; empty before the first
   std::unique_ptr<Engine::RecordStore> _device;
   std::unique_ptr<Engine::PlayerRecordStore> _player;  // part of the device's store
   std::set<std::type_index> _waiting;
