@@ -44,7 +44,8 @@ knotwell --script FILE [--offscreen] [--size 1080x1920] [--seed N] [--date TIME]
   --size WxH       size of the window in pixels
   --data FOLDER    folder for saves and logs; without it scripts and --level use an empty temporary folder
   --server ADDRESS joins a server that ./serve has started; "none" plays without a network. An address with http works
-                   on this machine, in its network and in a VPN; any other needs https
+                   on this machine, in its network and in a VPN; any other needs https. Whoever runs a server can
+                   change the games that are played on it, so join those of people you trust
   --level ID       starts in this level, as a player who has come that far
   --remote FILE    a JSON object of remote config values that override the built-in ones
   --debug          enables the debug panel (F1) and the debug keys, and uses changed templates and art at once

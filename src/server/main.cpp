@@ -27,7 +27,8 @@ constexpr const char* Usage =
 
 A game joins with ./play --server http://HOST:PORT. To let other machines in, listen on 0.0.0.0:8470; they name the
 address of this one. http works within a network and in private networks between homes, such as a VPN. Everybody else
-needs an https address, which a proxy in front of the server provides.
+needs an https address, which a proxy in front of the server provides. Choose an address that stays: another address is
+another server to the games.
 
 Each line of the standard input is a debug command; "help" lists them.
 )";

@@ -261,7 +261,11 @@ TEST_F(SaveTest, RestoreLoadsChangesFromAnotherDevice) {
     std::optional<bool> isNews;
     bool isStored = false;
     LocalRecordTransport(DataRoot() / "cloud.db", DataRoot() / "cloud.key")
-        .Store([&] { return StoredRecords{{"Old.TripRecord", changes}}; }, {this, [&](bool) { isStored = true; }});
+        .Store(
+            [&] {
+              return StoredRecords{{"Old.TripRecord", changes}};
+            },
+            {this, [&](bool) { isStored = true; }});
     EXPECT_TRUE(World->RunUntil([&] { return isStored; }, 10));
     SaveManager::Restore({this, [&](bool answer) { isNews = answer; }});
     TripSave::Screen = 5;  // while the restore is in progress

@@ -242,17 +242,6 @@ TEST_F(TeamManagerTest, APlayerWhoWasRemovedMeanwhileLosesTheTeam) {
   EXPECT_TRUE(Backend.Subscriptions.empty());
 }
 
-// As on the server of a friend, where the player has an account of his own.
-TEST_F(TeamManagerTest, TheTeamOfAnotherAccountIsForgottenWithoutAWord) {
-  Enter();
-  UserUtils::SetConstantUserId("another");
-  Backend.Answer("getMyTeam", "{}");
-  Refresh();
-  EXPECT_THAT(Dialogs, IsEmpty());
-  EXPECT_THAT(Events(), IsEmpty());
-  EXPECT_EQ(TeamSaveData::LatestJointTeamId(), "");
-}
-
 TEST_F(TeamManagerTest, AFailedRefreshIsRepeatedUntilItSucceeds) {
   Enter();
   Backend.Handle("getMyTeam", [](const Engine::JsonValue&) { return Engine::JsonValue(); });

@@ -176,7 +176,8 @@ void GameManager::OnUserDataUpdated(const std::vector<std::string>& changedKeys)
   if (owned() != before) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
   // Another device may have changed the name meanwhile.
   constexpr double longest = 10;  // seconds
-  if (GlobalSaveData::_usernameSet && !MarketingSDK::BackendServiceManager().IsUsernameKnown(GlobalSaveData::Username()))
+  if (GlobalSaveData::_usernameSet &&
+      !MarketingSDK::BackendServiceManager().IsUsernameKnown(GlobalSaveData::Username()))
     OtherDevices::Await(longest,
                         {this, [] { MarketingSDK::BackendServiceManager().SetUsername(GlobalSaveData::Username()); }});
 }

@@ -9,8 +9,8 @@
 // A player's account on one server.
 struct BackendAccount {
   std::string userId, password;
-  std::string secret;    // proves to a server that has lost the account whose it is; older accounts have none
-  std::string username;  // as the server knows it
+  std::string secret;     // proves to a server that has lost the account whose it is; older accounts have none
+  std::string username;   // as the server knows it
   bool isLinked = false;  // the server knows the player's social account
   BOOST_DESCRIBE_CLASS(BackendAccount, (), (userId, password, secret, username, isLinked), (), ())
 

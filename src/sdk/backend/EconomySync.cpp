@@ -56,8 +56,8 @@ struct EconomySync::Answer {
 EconomySync::EconomySync(BackendServiceManager& backend, BackendSession& session)
     : _backend(backend), _session(session), _place(PlaceOfSaves()) {
   _session.OnSignedUp.Add(this, &EconomySync::OnSignedUp);
-  _session.OnAuthorized.Add(
-      this, [this] { _isFetchWanted |= !UserData() || BackendAccounts::Present()->username.empty(); });
+  _session.OnAuthorized.Add(this,
+                            [this] { _isFetchWanted |= !UserData() || BackendAccounts::Present()->username.empty(); });
   Engine::Loop::Current().In(Engine::Phase::Application).Add(this, &EconomySync::Continue);
 }
 

@@ -5,8 +5,8 @@
 #include "sdk/backend/PendingSave.h"
 #include "sdk/core/save/SaveManager.h"
 
-// The saved ledgers of all games of this device. A game has one for all servers, so each server hears of every change in
-// the end.
+// The saved ledgers of all games of this device. A game has one for all servers, so each server hears of every change
+// in the end.
 struct EconomySave {
   static inline std::map<std::string, EconomyLedger> Ledgers;  // by SaveManager::Player
   static EconomyLedger& Present() { return Ledgers[SaveManager::Player()]; }

@@ -29,7 +29,7 @@ namespace {
 
 constexpr const char* LoginLoading = "FacebookLogin";
 constexpr int LinkedToAnotherPlayer = 1025, LinkedToNobody = 1026;
-constexpr const char* AnyOwner = "any";  // a device code must lead to a game that exists
+constexpr const char* AnyOwner = "any";                        // a device code must lead to a game that exists
 constexpr double SecondsBeforeLinkingAgain = 10;               // and twice as long after each attempt
 constexpr const char* UnlinkedKey = "SocialLoginWithoutLink";  // the player whose log-in has not ended yet
 
@@ -96,10 +96,10 @@ void FacebookConnectionManager::StartLogin(const std::string& source) {
 }
 
 void FacebookConnectionManager::FetchFriendsAndLink(const Action<Link>& onComplete) {
-  SocialNetwork().GetFriends(
-      {this, [this, onComplete](bool, const std::vector<Friend>& friends) {
-         LinkToBackend(friends, onComplete, LocalSocialNetwork::Current().HasTypedCode() ? AnyOwner : "");
-       }});
+  SocialNetwork().GetFriends({this, [this, onComplete](bool, const std::vector<Friend>& friends) {
+                                LinkToBackend(friends, onComplete,
+                                              LocalSocialNetwork::Current().HasTypedCode() ? AnyOwner : "");
+                              }});
 }
 
 // The player has not asked for it, so nothing else happens if the account belongs to somebody else by now.

@@ -194,8 +194,7 @@ void TeamManager::ShowTeam(const Refresh& refresh, const TeamResponse& response)
   Signals::Get<MyPlayerTeamDataFilled>().Dispatch();
 
   const std::string& teamId = _myPlayerTeamData->teamId;
-  const bool isUserNew = std::exchange(TeamSaveData::LatestJointTeamUserId, UserUtils::UserId()) != UserUtils::UserId();
-  if (isUserNew || teamId != TeamSaveData::LatestJointTeamId() || !TeamSaveData::RequestedClosedTeamIds().empty())
+  if (teamId != TeamSaveData::LatestJointTeamId() || !TeamSaveData::RequestedClosedTeamIds().empty())
     SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
   if (Game::Common::Contains(TeamSaveData::RequestedClosedTeamIds(), teamId)) SendTeamEvent(join, Reason::closed);
   TeamSaveData::ClearRequestedTeamIds();
@@ -222,8 +221,7 @@ void TeamManager::ShowThatThereIsNoTeam(const Refresh& refresh) {
   if (!_isFounding && !_foundedTeam) SetNewTeamUnpaid(false);  // it was not founded
   if (!TeamSaveData::LatestJointTeamId().empty()) {
     // It tells the player nothing, because he may have left the team on another device.
-    if (TeamSaveData::LatestJointTeamUserId == UserUtils::UserId())
-      SendTeamEvent(quit, Reason::kick, {}, TeamSaveData::LatestJointTeamId());
+    SendTeamEvent(quit, Reason::kick, {}, TeamSaveData::LatestJointTeamId());
     ForgetTeam();
     Signals::Get<TeamLeftOrKicked>().Dispatch();
     SocialGroupManager::UnsubscribeTeamMessages();

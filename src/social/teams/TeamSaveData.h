@@ -14,8 +14,7 @@ struct TeamSaveData {
   static inline bool _isTeamPlayerRoleEverSaved = false;  // in the team that the player was last seen in
   static inline bool _isTutorialShown = false;
   static inline TeamPlayerRole _latestSavedTeamPlayerRole = TeamPlayerRole::Basic;
-  static inline std::string _latestJointTeamId;     // the team that the player was last seen in
-  static inline std::string LatestJointTeamUserId;  // his account there: each server has teams of its own
+  static inline std::string _latestJointTeamId;  // the team that the player was last seen in
   static inline std::vector<std::string> _requestedClosedTeamIds;
   static inline bool IsNewTeamUnpaid = false;  // from the request to found a team until its price is paid
 
@@ -45,12 +44,12 @@ struct TeamSaveData {
   static constexpr MergeRule Merging[] = {
       {Merge::Grows, "_isTeamUnlocked _isTutorialShown CollectedTeamHealthMessageIds _requestedClosedTeamIds"},
       {Merge::Fetched,
-       "_isTeamPlayerRoleEverSaved _latestSavedTeamPlayerRole _latestJointTeamId LatestJointTeamUserId "
+       "_isTeamPlayerRoleEverSaved _latestSavedTeamPlayerRole _latestJointTeamId "
        "LastReceivedTeamHealthStoreResponseMessage lastTeamJoinDateTime lastJointTeamIds"},
       {Merge::OfDevice, "IsNewTeamUnpaid"}};
   BOOST_DESCRIBE_CLASS(TeamSaveData, (),
                        (_isTeamUnlocked, _isTeamPlayerRoleEverSaved, _isTutorialShown, _latestSavedTeamPlayerRole,
-                        _latestJointTeamId, LatestJointTeamUserId, _requestedClosedTeamIds, IsNewTeamUnpaid,
+                        _latestJointTeamId, _requestedClosedTeamIds, IsNewTeamUnpaid,
                         LastReceivedTeamHealthStoreResponseMessage, CollectedTeamHealthMessageIds, lastTeamJoinDateTime,
                         lastJointTeamIds),
                        (), ())

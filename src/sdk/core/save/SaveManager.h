@@ -15,10 +15,10 @@ class RecordTransport;
 // Loads and saves the save classes. All of them are also saved when the game pauses, loses focus or quits.
 class SaveManager {
  public:
-  // Loads all save classes of the present player. Nothing is written before the first call, because that would overwrite
-  // data that was never loaded. If the saves cannot be opened, the player is
-  // told why, and `tryAgain` is called (by default Start) when they have mended it. Until then the game must not go on,
-  // because it would be a new player's.
+  // Loads all save classes of the present player. Nothing is written before the first call, because that would
+  // overwrite data that was never loaded. If the saves cannot be opened, the player is told why, and `tryAgain` is
+  // called (by default Start) when they have mended it. Until then the game must not go on, because it would be a new
+  // player's.
   static bool Start(const Engine::Action<>& tryAgain = {});
   // Names the present player's data on this device. The servers have ids of their own for him; see UserUtils.
   static const std::string& Player();
