@@ -12,7 +12,7 @@ constexpr std::int64_t HighestCount = std::numeric_limits<int>::max();
 constexpr std::size_t LongestName = 200;
 // A little less than a server accepts, because it may know other devices.
 constexpr std::size_t MostDevices = 90, MostTotals = 1800, MostKeys = 180;
-constexpr std::ptrdiff_t MostClaims = 30;
+constexpr std::ptrdiff_t MostClaims = 300;
 constexpr std::size_t MostClaimedChanges = 1000;     // months without a network
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
@@ -191,6 +191,6 @@ bool EconomyLedger::Contains(const EconomyEvent& event) const {
 std::int64_t EconomyLedger::LastChangeElsewhere() const {
   std::int64_t last = 0;
   for (const auto& [name, number] : counted.last)
-    if (name != device) last = std::max(last, std::min(number / 1000, LatestEnd));
+    if (name != device && !name.starts_with('(')) last = std::max(last, std::min(number / 1000, LatestEnd));
   return last;
 }

@@ -23,8 +23,9 @@ constexpr std::size_t MostKeys = 200, MostDevices = 100, MostTotals = 2000, Long
 constexpr std::size_t MostChanges = 500;
 // A player earns some dozen claims a day. A device that was without a network for months sends a thousand at once.
 constexpr int ClaimsPerDay = 200, MostClaims = 1200;
-constexpr std::size_t MostNewestClaims = 30;
+constexpr std::size_t MostNewestClaims = 300;        // about a week's
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
+const std::string Debts = "(debts)";                 // in place of a device
 
 // One change of a balance. Each of the player's devices numbers its changes, and each number counts once.
 struct EconomyEvent {
@@ -45,8 +46,8 @@ struct CountedClaim {
   BOOST_DESCRIBE_CLASS(CountedClaim, (), (Device), (), ())
 };
 
-// What has counted of each device's changes. The game sends back what it was told before, because this server may have
-// been restored from a backup since then.
+// What has counted of each device's changes. The game sends back what it was told before, by this server or another
+// one. This one may not have seen the player for some time, or was restored from a backup.
 struct CountedChanges {
   std::map<std::string, std::int64_t> last;
   std::map<std::string, std::map<std::string, std::int64_t>> totals;
@@ -91,57 +92,102 @@ ClaimedAmount& NewestClaim(const std::string& claim, const std::string& device, 
   return newest.emplace_back(claim, device, key);
 }
 
-void Apply(const EconomyEvent& event, PlayerLedger& player) {
-  std::int64_t& balance = player.UserData[event.key];
-  std::int64_t& total = player.Totals[event.device][event.key];
-  const std::int64_t before = balance, change = std::int64_t{event.value} * event.count;
-  if (IsLevel(event.key))
-    balance = std::max(balance, std::min<std::int64_t>(event.value, HighestLevel));  // another device may be further
-  else
-    balance =
-        Limit(event.key, (IsTimer(event.key) ? std::min(std::max(balance, event.time), LatestEnd) : balance) + change);
-  const bool isSum = !IsLevel(event.key) && !IsTimer(event.key);
-  total = isSum ? total + balance - before : balance;
-  if (!event.claim.empty())
-    NewestClaim(event.claim, event.device, event.key, player).amount += isSum ? balance - before : 0;
+// Devices that have spent the same apart owe nothing. That stands in the totals, too, because all servers must come to
+// the same balance.
+void DropDebt(Call& call, const std::string& key, std::int64_t& balance, PlayerLedger& player) {
+  if (balance >= 0) return;
+  std::int64_t& last = player.LastEvents[Debts];
+  const auto now = std::chrono::floor<std::chrono::milliseconds>(call.Now).time_since_epoch().count();
+  last = std::max<std::int64_t>(last + (last < LatestEnd * 1000), now);
+  player.Totals[Debts][key] -= balance;
+  balance = 0;
 }
 
+void Apply(Call& call, const EconomyEvent& event, PlayerLedger& player) {
+  const std::string& key = event.key;
+  std::int64_t& balance = player.UserData[key];
+  std::int64_t& total = player.Totals[event.device][key];
+  const std::int64_t change =
+      std::clamp<std::int64_t>(std::int64_t{event.value} * event.count, -HighestBalance, HighestBalance);
+  const bool isSum = !IsLevel(key) && !IsTimer(key);
+  if (isSum) {
+    total += change;
+    balance += change;
+    DropDebt(call, key, balance, player);
+    balance = Limit(key, balance);
+  } else if (IsLevel(key)) {
+    total = balance = Limit(key, std::max<std::int64_t>(balance, event.value));  // another device may be further
+  } else {
+    total = balance = Limit(key, std::min(std::max(balance, event.time), LatestEnd) + change);
+  }
+  if (!event.claim.empty()) NewestClaim(event.claim, event.device, key, player).amount += isSum ? change : 0;
+}
+
+std::string KeyOf(const Call& call, const std::string& claim) { return call.PlayerId + '/' + claim; }
+
+// Counts a claim for the first device that reports it.
 bool IsCountedElsewhere(Call& call, const std::string& claim, const std::string& device, PlayerLedger& player) {
   if (claim.empty()) return false;
   if (claim.size() > LongestName) throw Refusal("The name of the claim is too long", "TooLarge");
-  const std::string key = call.PlayerId + '/' + claim;
-  const auto counted = call.Records.Get<CountedClaim>(key);
+  const auto counted = call.Records.Get<CountedClaim>(KeyOf(call, claim));
   if (!counted.Device) {
     const std::int64_t today = std::chrono::floor<std::chrono::days>(call.Now).time_since_epoch().count();
     const std::int64_t days = std::clamp<std::int64_t>(today - std::exchange(player.ClaimDay, today), 0, MostClaims);
     player.Claims = std::max(player.Claims - ClaimsPerDay * static_cast<int>(days), 0);
     if (++player.Claims > MostClaims) throw Refusal("The player has too many claims", "TooManyRequests");
-    call.Records.Put(key, CountedClaim{device});
+    call.Records.Put(KeyOf(call, claim), CountedClaim{device});
   }
   return counted.Device.value_or(device) != device;
 }
 
-// The totals that are about to be restored include these claims. A claim that another device has reported since the
-// server went back is taken out of them.
+std::int64_t LastOf(const std::map<std::string, std::int64_t>& last, const std::string& device) {
+  const auto found = last.find(device);
+  return found == last.end() ? 0 : found->second;
+}
+
+// Another server may have counted a claim for another device of the player. Then its totals include the claim for that
+// device, and those of this server for its own. It must count once, and on all servers for the same device: otherwise
+// the next total from there would bring it again.
 void RestoreClaims(Call& call, CountedChanges& known, PlayerLedger& player) {
+  const auto isRestored = [&](const std::string& device) {
+    return LastOf(known.last, device) > LastOf(player.LastEvents, device);
+  };
+  const auto add = [&](const std::string& device, const std::string& key, std::int64_t amount) {
+    std::int64_t& total = (isRestored(device) ? known.totals : player.Totals)[device][key];
+    total = std::clamp(total, -LatestEnd, LatestEnd) + amount;
+    if (!isRestored(device)) player.UserData[key] += amount;
+  };
+  std::map<std::string, std::string> counted;  // by claim: the device for which this server has counted it
   known.claims.resize(std::min(known.claims.size(), MostNewestClaims));
-  for (const ClaimedAmount& each : known.claims) {
-    if (known.last[each.device] <= player.LastEvents[each.device]) continue;
-    const std::int64_t amount = std::clamp(each.amount, -HighestBalance, HighestBalance);
-    if (IsCountedElsewhere(call, each.claim, each.device, player)) {
-      std::int64_t& total = known.totals[each.device][each.key];
-      total = std::clamp(total, -LatestEnd, LatestEnd) - amount;
-    } else {
-      NewestClaim(each.claim, each.device, each.key, player).amount = amount;
+  for (const auto& [claim, device, key, sent] : known.claims) {
+    if (!counted.contains(claim)) {
+      const auto own = call.Records.Get<CountedClaim>(KeyOf(call, claim)).Device;
+      if (!own && !isRestored(device)) continue;
+      if (IsCountedElsewhere(call, claim, device, player) && device < *own)
+        call.Records.Put(KeyOf(call, claim), CountedClaim{device});
+      counted[claim] = own.value_or(device);
     }
+    const std::string& before = counted[claim];
+    if (before == device && !isRestored(device)) continue;
+    const std::string& now = std::min(before, device);
+    const std::int64_t amount = std::clamp(sent, -HighestBalance, HighestBalance);
+    if (before != device && amount != 0) {
+      if (!isRestored(before)) add(before, key, -amount);
+      if (isRestored(device)) add(device, key, -amount);
+      add(now, key, amount);
+    }
+    std::erase_if(player.NewestClaims, [&](const auto& each) { return each.claim == claim && each.key == key; });
+    NewestClaim(claim, now, key, player).amount = amount;
   }
 }
 
-// Counts what another state of this server had counted already.
+// Counts what another server, or another state of this one, had counted already.
 void Restore(Call& call, CountedChanges known, PlayerLedger& player) {
+  const auto isNew = [&](const auto& each) { return each.second > LastOf(player.LastEvents, each.first); };
+  if (std::ranges::none_of(known.last, isNew)) return;
   RestoreClaims(call, known, player);
   for (const auto& [device, last] : known.last) {
-    if (last <= player.LastEvents[device]) continue;
+    if (!isNew(std::pair(device, last))) continue;
     player.LastEvents[device] = last;
     const auto totals = known.totals.find(device);
     if (totals == known.totals.end()) continue;
@@ -153,7 +199,10 @@ void Restore(Call& call, CountedChanges known, PlayerLedger& player) {
     }
   }
   // Only now, because a device may have spent what another one has earned.
-  for (auto& [key, balance] : player.UserData) balance = Limit(key, balance);
+  for (auto& [key, balance] : player.UserData) {
+    DropDebt(call, key, balance, player);
+    balance = Limit(key, balance);
+  }
 }
 
 UserTexts TextsOf(const PlayerLedger& player) {
@@ -209,7 +258,7 @@ const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
     event.time = TimeOf(event, now);
     std::int64_t& last = player.LastEvents[event.device];
     if (event.number <= last) continue;
-    if (!IsCountedElsewhere(call, event.claim, event.device, player)) Apply(event, player);
+    if (!IsCountedElsewhere(call, event.claim, event.device, player)) Apply(call, event, player);
     last = event.number;
   }
   CheckSize(player);
