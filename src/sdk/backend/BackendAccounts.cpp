@@ -12,8 +12,10 @@ const SaveDefinitionClass<BackendAccounts> accountsSaved;
 }  // namespace
 
 BackendAccount* BackendAccounts::Present() {
-  std::vector<BackendAccount>& accounts = Games[SaveManager::Player()].accounts[SaveManager::Server()];
-  return accounts.empty() ? nullptr : &accounts.front();
+  const auto game = Games.find(SaveManager::Player());
+  if (game == Games.end()) return nullptr;
+  const auto accounts = game->second.accounts.find(SaveManager::Server());
+  return accounts == game->second.accounts.end() || accounts->second.empty() ? nullptr : &accounts->second.front();
 }
 
 // Older builds had an account, a copy of the saves and a ledger for each server. One copy and its ledger go on as the
@@ -53,7 +55,6 @@ void BackendAccounts::ImportOlder() {
   std::erase_if(ledgers, [&ledger](const auto& each) {
     if (each.first.find(' ') == std::string::npos) return false;
     ledger.copies.push_back(each.second.device);
-    ledger.counted.claims.clear();  // the copy has counted the same ones
     return true;
   });
   ByServer.clear();

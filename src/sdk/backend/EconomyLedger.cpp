@@ -12,7 +12,7 @@ constexpr std::int64_t HighestCount = std::numeric_limits<int>::max();
 constexpr std::size_t LongestName = 200;
 // A little less than a server accepts, because it may know other devices.
 constexpr std::size_t MostDevices = 90, MostTotals = 1800, MostKeys = 180;
-constexpr std::ptrdiff_t MostClaims = 300;
+constexpr std::ptrdiff_t MostClaims = 100;
 constexpr std::size_t MostClaimedChanges = 1000;     // months without a network
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 
@@ -139,6 +139,13 @@ std::vector<EconomyEvent> EconomyLedger::NextRequest(std::int64_t now) const {
   return next;
 }
 
+// A server that has counted the claims of a copy must not take them for those of another device.
+CountedChanges EconomyLedger::CountedElsewhere() const {
+  CountedChanges known = counted;
+  if (!copies.empty()) known.claims.clear();
+  return known;
+}
+
 bool EconomyLedger::IsUsable(const CountedChanges& answer) {
   std::set<std::string> names;
   std::size_t totals = 0;
@@ -167,9 +174,8 @@ void EconomyLedger::Accept(const CountedChanges& answer) {
   counted = answer;
   // Every request brings the claims back, so a faulty answer must not make them too large.
   std::vector<ClaimedAmount>& claims = counted.claims;
-  std::erase_if(claims, [this](const ClaimedAmount& each) {
-    return std::max({each.claim.size(), each.device.size(), each.key.size()}) > LongestName ||
-           std::ranges::find(copies, each.device) != copies.end();
+  std::erase_if(claims, [](const ClaimedAmount& each) {
+    return std::max({each.claim.size(), each.device.size(), each.key.size()}) > LongestName;
   });
   if (std::ssize(claims) > MostClaims) claims.erase(claims.begin(), claims.end() - MostClaims);
   std::erase_if(unsent, [this](const EconomyEvent& event) {

@@ -44,7 +44,7 @@ struct EconomyLedger {
   std::vector<EconomyEvent> unsent;  // in the order of their numbers
   std::int64_t lastNumber = 0;
   std::string device;  // each device of the player numbers its own changes
-  // As of the last answer. The backend gets it with each request, so that a server that the player has not visited for
+  // As of the last answer. The backend is told with each request, so that a server that the player has not visited for
   // some time, or that was restored from a backup, learns what it lacks.
   CountedChanges counted;
   // Ledgers of older builds, which had one for each server: their names count the same changes.
@@ -64,6 +64,7 @@ struct EconomyLedger {
   void Accept(const CountedChanges& answer);
   // False if other servers would refuse the answer, which gets to them with each request.
   static bool IsUsable(const CountedChanges& answer);
+  CountedChanges CountedElsewhere() const;  // is sent with each request
   bool Contains(const EconomyEvent& event) const;
   std::int64_t LastChangeElsewhere() const;  // on the player's other devices, in Unix seconds; 0 without one
 

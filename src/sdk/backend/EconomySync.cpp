@@ -131,7 +131,7 @@ void EconomySync::Send(const std::vector<EconomyEvent>& events, bool isFetch) {
   };
   _backend.SendQueryForJson<Answer>(
       "syncEvents", SyncEventsQuery, {this, onAnswer},
-      {{"events", Engine::WriteJson(events)}, {"counted", Engine::WriteJson(Ledger().counted)}},
+      {{"events", Engine::WriteJson(events)}, {"counted", Engine::WriteJson(Ledger().CountedElsewhere())}},
       {.Timeout = SyncTimeout});
 }
 
