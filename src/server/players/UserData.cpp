@@ -23,7 +23,7 @@ constexpr std::size_t MostKeys = 200, MostDevices = 100, MostTotals = 2000, Long
 constexpr std::size_t MostChanges = 500;
 // A player earns some dozen claims a day. A device that was without a network for months sends a thousand at once.
 constexpr int ClaimsPerDay = 200, MostClaims = 1200;
-constexpr std::size_t MostNewestClaims = 300;        // about a week's
+constexpr std::size_t MostNewestClaims = 100;        // of some days
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
 const std::string Debts = "(debts)";                 // in place of a device
 
