@@ -87,7 +87,7 @@ TEST_F(TallymetricServiceTest, OnlyANewIdOfTheSamePlayerIsAReinstall) {
   const RecordedAnalytics analytics;
   UserUtils::SetConstantUserId(account);
   EXPECT_EQ(service.StampGlobalData().UserId, account);
-  SaveManager::SwitchPlayer(friends);
+  UserUtils::SetConstantUserId(friends);
   EXPECT_EQ(service.StampGlobalData().UserId, friends);
   const auto sent = analytics.Named("log");
   ASSERT_EQ(sent.size(), 1u);

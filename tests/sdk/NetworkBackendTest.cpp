@@ -120,10 +120,11 @@ TEST_F(NetworkBackendTest, AnAccountWithAHugePasswordIsNotSaved) {
   Server = std::make_shared<FakeServer>();
   Server->PasswordEnding = std::string(17'000, 'x');
   StartGame(60);
-  EXPECT_FALSE(BackendAccounts::ByServer.contains(Address));
+  EXPECT_EQ(BackendAccounts::Present(), nullptr);
   Server->PasswordEnding.clear();
   World->Run(60);
-  EXPECT_EQ(BackendAccounts::ByServer[Address].password, "secret of " + UserUtils::UserId());
+  ASSERT_NE(BackendAccounts::Present(), nullptr);
+  EXPECT_EQ(BackendAccounts::Present()->password, "secret of " + UserUtils::UserId());
 }
 
 TEST_F(NetworkBackendTest, AnExpiredTokenIsRenewedAndTheRequestRepeatedOnce) {

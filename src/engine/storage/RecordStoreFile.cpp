@@ -257,6 +257,8 @@ RecordStoreFile::Content RecordStoreFile::ReadContent(const std::filesystem::pat
     try {
       SqlDatabase database(file);
       content.IsDamaged |= !database.IsSound();
+      // A process that dies while it makes the file leaves one without a table.
+      if (!content.IsDamaged && !SqlStatement(database, "SELECT 1 FROM sqlite_master").Step()) break;
       const std::string sql = std::string("SELECT generation, count, member, value, record FROM members") + order;
       SqlStatement rows(database, sql.c_str());
       while (rows.Step()) {
