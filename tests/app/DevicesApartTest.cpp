@@ -141,9 +141,7 @@ class UnsentPointsTest : public DevicesApartTest {
       ASSERT_TRUE(Link());
       join();
     }
-    const auto offline = std::make_shared<FakeServer>();  // the network goes while the game is open
-    offline->IsDown = true;
-    Engine::Http::Current().SetHost(Address, offline);
+    SetOnline(Address, false);  // the network goes while the game is open
     for (int level = 0; level < 2; ++level) Signals::Get<LevelFinished>().Dispatch(true);
     World->Run(1);
     SaveManager::SaveAll();

@@ -1,6 +1,5 @@
 #include "engine/draw/Screen.h"
 #include "engine/frame/SteppedClock.h"
-#include "engine/text/Label.h"
 #include "events/progressive/PlayerEventProgression.h"
 #include "events/progressive/PlayerEventSaveData.h"
 #include "events/races/LevelRaceEventManager.h"
@@ -28,41 +27,16 @@
 #include "store/retention/WelcomeBackGiftManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 #include "support/DevicesTest.h"
-#include "ui/framework/UIFrame.h"
-#include "ui/framework/UIFrameHelper.h"
-#include "ui/framework/UIScreen.h"
 
 namespace {
 
 class SecondDeviceTest : public DevicesTest {
  protected:
-  // Logs in as in the options: as somebody to choose, or with the code of another device.
-  void LogIn(const std::string& code = "person2") {
-    FacebookConnectionManager::Login("test");
-    ASSERT_TRUE(WaitFor("SocialLoginPopup"));
-    if (code.starts_with("person")) return Do("tap " + code);
-    Do("tap device/field");
-    Do("type " + code);
-    Do("key enter");
-    Do("tap device/go");
-  }
   // Returns the code of a first device, on which a player has reached level 3.
   std::string StartFirstDevice() {
     if (!Start("first")) return {};
     GlobalSaveData::SetLevelForDebug(3);
-    LogIn();
-    EXPECT_TRUE(WaitFor("ConnectionStatusInformationPopup"));
-    Exchange();
-    return LocalSocialNetwork::Current().DeviceCode();
-  }
-  // Answers a yes/no question, which must name these levels.
-  void AnswerQuestion(const std::vector<int>& levels, const char* answer, float secondsAfterwards = 1) {
-    ASSERT_TRUE(WaitFor("ConfirmationPopup"));
-    const Object& popup = Ref<UIScreen>(UIFrameHelper::UIFrame->FindScreen("ConfirmationPopup"))->GetObject();
-    const std::string text = Ref<Object>(popup.Find("popup/content/text"))->Get<Engine::Label>()->text;
-    for (const int level : levels) EXPECT_THAT(text, testing::HasSubstr(Format("level {}", level)));
-    Do(Format("tap ConfirmationPopup/{}", answer));
-    World->Run(secondsAfterwards);
+    return LogInForCode();
   }
   static void DisturbServer(const std::string& fault) {
     std::dynamic_pointer_cast<Server::Host>(Engine::Http::Current().HostOf(Address))->RunCommand("answer " + fault);

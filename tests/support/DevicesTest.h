@@ -13,31 +13,15 @@
 #include "support/FakeServer.h"
 #include "support/WholeGameTest.h"
 
-// Devices of one player that take turns, and the server that they share.
+// Devices of one player that take turns, and the servers on which they play.
 class DevicesTest : public WholeGameTest {
  protected:
-  DevicesTest() { BackendServers::Chosen = std::vector{BackendServer{"test", Address}}; }
   ~DevicesTest() override { BackendServers::Chosen.reset(); }
 
   // Starts the game on a device, which has its own data folder, and lets it exchange what has changed.
-  bool Start(const std::string& device, bool isOnline = true) {
-    World.reset();
-    Engine::SetDataRoot(_root / device);
-    World.emplace();
-    Kill();
-    std::shared_ptr<Engine::NetHost> host;
-    if (isOnline) {
-      host = std::make_shared<Server::Host>(_root / "server");
-    } else {
-      const auto offline = std::make_shared<FakeServer>();
-      offline->IsDown = true;
-      host = offline;
-    }
-    Engine::Http::Current().SetHost(Address, host);
-    if (!Begin()) return false;
-    Exchange();
-    return true;
-  }
+  bool Start(const std::string& device, bool isOnline = true) { return StartOn(Address, device, isOnline); }
+  bool StartOn(const std::string& server, const std::string& device, bool isOnline = true);  // see below
+  void SetOnline(const std::string& server, bool isOnline);  // whether it answers from now on
   // Long enough for the saves, too.
   void Exchange() {
     World->Run(20);
@@ -55,6 +39,13 @@ class DevicesTest : public WholeGameTest {
     Exchange();
     return true;
   }
+  // Logs in as in the options: as somebody to choose, or with the code of another device.
+  void LogIn(const std::string& code = "person2");
+  std::string LogInForCode();       // returns the following
+  static std::string DeviceCode();  // as the options show it for other devices
+  void LogOut();
+  // Answers a yes/no question, which must name these levels.
+  void AnswerQuestion(const std::vector<int>& levels, const char* answer, float secondsAfterwards = 1);
   void Earn(int gold) {
     Signals::Get<RequestCollectGold>().Dispatch(gold, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level},
                                                 true);
@@ -96,6 +87,12 @@ class DevicesTest : public WholeGameTest {
     return balances;
   }
 
-  static constexpr const char* Address = "https://backend.test";
+  // The devices share these two servers.
+  static constexpr const char *Address = "https://backend.test", *FriendsAddress = "https://friend.test";
+  // Each device also has one inside its game, and can play without any.
+  static constexpr const char *Home = "", *NoServer = "none";
   const std::filesystem::path _root = Engine::DataRoot();
+
+ private:
+  std::filesystem::path FolderOf(const std::string& server) const;
 };

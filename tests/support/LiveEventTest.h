@@ -72,21 +72,6 @@ class LiveEventTest : public WholeGameTest {
     return WaitFor(GameState::Menu);
   }
 
-  // Joins one of the suggested teams, if the player has none.
-  bool JoinTeam(const std::string& otherThan = {}) {
-    if (TeamManager::MyPlayerTeamData()) return true;
-    TeamManager& teams = *TeamManager::Instance();
-    teams.UpdateSuggestedTeamData();
-    World->Run(3);
-    for (const auto& team : teams.SuggestedTeamDatas())
-      if (team->isOpen && team->teamName != otherThan && team->minLevel <= GlobalSaveData::Level() &&
-          !TeamManager::MyPlayerTeamData()) {
-        teams.JoinTeam(team);
-        World->Run(5);
-      }
-    return TeamManager::MyPlayerTeamData() != nullptr;
-  }
-
   // What happens to the clocks and the game between joining an event and its reward.
   struct ClockCase {
     const char* Name;
@@ -123,16 +108,6 @@ class LiveEventTest : public WholeGameTest {
     EXPECT_TRUE(CollectRewardPopup());
     World->Run(10);
     return GlobalSaveData::_playerGold - before;
-  }
-
-  // Taps through the reward popup, chest included.
-  bool CollectRewardPopup() {
-    if (!World->RunUntil([] { return IsOpen("BaseRewardEarnPopup"); }, 20)) return false;
-    for (int taps = 0; taps < 40 && IsOpen("BaseRewardEarnPopup"); ++taps) {
-      World->Run(0.5);
-      if (IsOpen("BaseRewardEarnPopup")) Do(Format("tap 540 {}", Engine::Screen::Current().Height() / 2 + 700));
-    }
-    return !IsOpen("BaseRewardEarnPopup");
   }
 
  private:

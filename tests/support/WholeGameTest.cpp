@@ -4,6 +4,7 @@
 #include "board/play/BoardManager.h"
 #include "engine/draw/Device.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Script.h"
 #include "engine/objects/Objects.h"
 #include "engine/objects/Scenes.h"
@@ -11,11 +12,13 @@
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/Signals.h"
 #include "guidance/tutorials/TutorialManager.h"
+#include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/LocalRemoteConfigPlatform.h"
 #include "sdk/core/remote_config/RemoteConfigClasses.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
+#include "social/teams/TeamManager.h"
 #include "support/ScreenPictures.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
@@ -136,6 +139,29 @@ bool WholeGameTest::TapIntoLevel() {
   Do("tap MenuPanel/play");
   Do(IsOpen("LevelStartPopup_BonusLevel") ? "tap LevelStartPopup_BonusLevel/play" : "tap confirm");
   return WaitForTurn();
+}
+
+bool WholeGameTest::CollectRewardPopup() {
+  if (!World->RunUntil([] { return IsOpen("BaseRewardEarnPopup"); }, 20)) return false;
+  for (int taps = 0; taps < 40 && IsOpen("BaseRewardEarnPopup"); ++taps) {
+    World->Run(0.5);
+    if (IsOpen("BaseRewardEarnPopup")) Do(Format("tap 540 {}", Engine::Screen::Current().Height() / 2 + 700));
+  }
+  return !IsOpen("BaseRewardEarnPopup");
+}
+
+bool WholeGameTest::JoinTeam(const std::string& otherThan) {
+  if (TeamManager::MyPlayerTeamData()) return true;
+  TeamManager& teams = *TeamManager::Instance();
+  teams.UpdateSuggestedTeamData();
+  World->Run(3);
+  for (const auto& team : teams.SuggestedTeamDatas())
+    if (team->isOpen && team->teamName != otherThan && team->minLevel <= GlobalSaveData::Level() &&
+        !TeamManager::MyPlayerTeamData()) {
+      teams.JoinTeam(team);
+      World->Run(5);
+    }
+  return TeamManager::MyPlayerTeamData() != nullptr;
 }
 
 Traces Traces::Of(Engine::Loop& world) {

@@ -25,7 +25,10 @@ class WholeGameTest : public EngineTest, public Tracked {
   static bool IsOpen(const std::string& screenId);
   bool WaitFor(const std::string& screenId);  // waits until the screen is open and accepts input
   bool WaitForTurn();
-  bool TapIntoLevel();  // from the home screen
+  bool TapIntoLevel();        // from the home screen
+  bool CollectRewardPopup();  // taps through it, chest included
+  // Joins one of the suggested teams, if the player has none.
+  bool JoinTeam(const std::string& otherThan = {});
 };
 
 // The numbers of objects, listeners and allocated bytes, for finding leaks.
