@@ -1,5 +1,5 @@
-// Two devices of one player, which play, lose the network, die and come back in any order. KNOTWELL_SEEDS=FIRST-LAST
-// plays other seeds.
+// Two devices of one player, which play, lose the network, change the server, die and come back in any order.
+// KNOTWELL_SEEDS=FIRST-LAST plays other seeds.
 #include <iostream>
 #include <random>
 #include <set>
@@ -32,7 +32,8 @@ using Chain = ChainRewardsEventSaveData;
 struct Progress {
   int Level = 0, Place = 0, PiggyGold = 0;
   std::map<std::string, int> SeasonPoints;  // also of those that have ended
-  std::set<std::string> Tasks, Collected;   // steps of the seasons and of the chain
+  std::set<std::string> Tasks;
+  std::map<std::string, int> Collected;  // steps of the seasons and of the chain, and the gold that they have paid
   std::tuple<int, int, int> Hunt;
   std::string ChainId;
   DateTime At = Time::Utc();
@@ -48,18 +49,26 @@ struct Progress {
     for (const JourneyPassEventData& season : Season::DroppedSeasons) now.Add(season);
     if (const auto& chain = Chain::chainRewardsEventData)
       for (const ChainRewardsEventStepData& step : chain->chainRewardsEventStepDatas)
-        if (step.isCollected) now.Collected.insert(Format("{} {}", now.ChainId, step.stepId));
+        if (step.isCollected) now.Collected[Format("{} {}", now.ChainId, step.stepId)] = GoldOf(step.rewards);
     now.PiggyGold = PiggyBankSaveData::piggyBankSaveItem.value_or(PiggyBankSaveItem()).amount;
     now.Hunt = {PlayerEventSaveData::EventID(), PlayerEventSaveData::CurrentMissionStep(),
                 PlayerEventSaveData::ProgressAmount()};
     return now;
   }
 
+  static int GoldOf(const std::vector<EventTypeAmount>& rewards) {
+    int gold = 0;
+    for (const EventTypeAmount& reward : rewards)
+      if (reward.EventRewardType == EventRewardType::Gold) gold += reward.Amount;
+    return gold;
+  }
+
   void Add(const JourneyPassEventData& season) {
     int points = 0;
     for (const JourneyPassEventStepData& step : season.journeyPassEventStepDatas) {
       points += step.collectedPoint;
-      if (step.freeRewardsAreCollected) Collected.insert(Format("{} {}", season.eventId, step.stepId));
+      if (step.freeRewardsAreCollected)
+        Collected[Format("{} {}", season.eventId, step.stepId)] = GoldOf(step.freeRewards);
     }
     EXPECT_TRUE(SeasonPoints.try_emplace(season.eventId, points).second) << "twice: " << season.eventId;
   }
@@ -74,7 +83,7 @@ struct Progress {
     // Hunts take turns.
     const bool isSameHunt = std::get<0>(later.Hunt) == std::get<0>(Hunt) && later.At - At < std::chrono::days(3);
     if (isSameHunt) EXPECT_GE(later.Hunt, Hunt);
-    for (const std::string& step : Collected)
+    for (const auto& [step, gold] : Collected)
       if (later.SeasonPoints.contains(step.substr(0, step.find(' '))) || step.starts_with(later.ChainId + ' '))
         EXPECT_TRUE(later.Collected.contains(step)) << step;
     if (later.Place == Place) EXPECT_TRUE(std::ranges::includes(later.Tasks, Tasks));
@@ -89,6 +98,9 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
     GlobalSaveData::IncrementLevel();
     GlobalSaveData::IncreaseWinStreakCount();
     EarnedStars += 1;
+    EarnedGold += 40;
+    Earn(70);
+    Spend(30);
     GlobalSaveData::IncreaseStar(1, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level}, true);
     PiggyBankManager::Instance()->AddLevelEndAmount(30);
     JourneyPassEventManager::Instance()->ProcessGainedPoints(3);
@@ -100,8 +112,11 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
     const auto tasks = scenes.GetAvailableTasks();
     if (tasks.empty()) return;
     const MetaSceneTaskInformation& task = tasks[static_cast<std::size_t>(Pick(static_cast<int>(tasks.size())))];
-    Prices[Format("{}/{}", MetaSceneSaveData::CurrentMetaSceneId(), task.taskId)] = task.cost;
+    const std::string place = MetaSceneSaveData::CurrentMetaSceneId();
+    Prices[Format("{}/{}", place, task.taskId)] = task.cost;
+    const int gold = GlobalSaveData::PlayerGold();
     scenes.PurchaseMetaSceneTask(task.taskId, {}, {});
+    if (scenes.IsSceneCompleted()) Rewards[place] = GlobalSaveData::PlayerGold() - gold;
   }
   void CollectSteps() {
     if (Pick(2) && Season::JourneyPassEventData && Season::JourneyPassEventData->GetUnClaimedRewardCount() > 0)
@@ -145,7 +160,9 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
   // A session on one device, which often ends with a kill. Those of a round may happen at the same time.
   void Play(const std::string& device, bool isOnline, DateTime begin) {
     Time::UseSteppedClock(begin, Zones[device]);
-    ASSERT_TRUE(Start(device, isOnline));
+    const bool hasServer = Servers.size() == 1 || Pick(4);
+    const std::string server = Servers[Servers.size() == 1 ? 0 : static_cast<std::size_t>(Pick(3))];
+    ASSERT_TRUE(StartOn(hasServer ? server : NoServer, device, isOnline));
     if (Season::JourneyPassEventData) JourneyPassEventManager::Join();
     for (int actions = Pick(8); actions >= 0; --actions) {
       switch (Pick(8)) {
@@ -168,22 +185,35 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
   // Both devices hear of everything. Whatever either of them has reached is still there, and every star is accounted
   // for.
   void Rest() {
-    std::string first;
-    for (const char* device : {"second", "first", "second", "first"}) {
-      ASSERT_TRUE(Start(device));
-      first = device;
-    }
+    for (const char* device : {"second", "first", "second", "first"})
+      for (const std::string& server : Servers) ASSERT_TRUE(StartOn(server, device));
     const Progress now = Progress::Read();
-    for (const Progress& reached : std::exchange(_reached, {now})) reached.ExpectKeptBy(now);
-    int spent = 0;
+    for (const Progress& reached : std::exchange(_reached, {now})) {
+      reached.ExpectKeptBy(now);
+      Rewards.insert(reached.Collected.begin(), reached.Collected.end());
+    }
+    int spent = 0, paid = 0;
     for (const auto& [task, price] : Prices) spent += price;
+    for (const auto& [source, gold] : Rewards) paid += gold;
     EXPECT_EQ(GlobalSaveData::PlayerStar(), EarnedStars - spent);
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), EarnedGold + paid);
     EXPECT_EQ(Owned(), OnServer());
     EXPECT_LE(Prizes(), static_cast<int>(WonRaces.size()));
     ASSERT_TRUE(Start("second"));
+    EXPECT_EQ(Owned(), OnServer());
     const Progress other = Progress::Read();
     now.ExpectKeptBy(other);
     other.ExpectKeptBy(now);
+    const BackendServiceManager::UserData owned = Owned();
+    for (const std::string& server : Servers)
+      for (const char* device : {"first", "second"}) {
+        if (server == Address) continue;
+        SCOPED_TRACE(Format("{} device on server '{}'", device, server));
+        ASSERT_TRUE(StartOn(server, device));
+        EXPECT_EQ(Owned(), owned);
+        EXPECT_EQ(Owned(), OnServer());
+        now.ExpectKeptBy(Progress::Read());
+      }
   }
 
   void CopyServer(const char* from, const char* to) {
@@ -192,10 +222,14 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
     std::filesystem::copy(_root / from, _root / to, std::filesystem::copy_options::recursive);
   }
 
+  void PlayForWeeks();
+
   static constexpr int OnePrize = 1000;  // nothing else brings as many
 
-  int EarnedStars = 0;
-  std::map<std::string, int> Prices;  // of the tasks that either device has bought
+  std::vector<std::string> Servers{Address};  // on which the devices play; if there are others, also without one
+  int EarnedStars = 0, EarnedGold = 0;
+  std::map<std::string, int> Prices;   // of the tasks that either device has bought
+  std::map<std::string, int> Rewards;  // the gold of the places and steps that either device has completed
   std::set<std::pair<DateTime, int>> WonRaces;
   std::map<std::string, std::chrono::hours> Zones;
   std::mt19937 _random{static_cast<std::uint32_t>(GetParam())};
@@ -204,23 +238,41 @@ class TwoDevicesTest : public DevicesTest, public testing::WithParamInterface<in
   std::vector<Progress> _reached;
 };
 
-TEST_P(TwoDevicesTest, NothingShrinksAndEveryStarIsAccountedFor) {
+void TwoDevicesTest::PlayForWeeks() {
   SCOPED_TRACE(Format("KNOTWELL_SEEDS={}", GetParam()));
   SetRemote("PiggyBankAvailable", "true");
+  SetRemote("WelcomeBackGiftsActive", "false");  // they would bring gold
   SetRemote("RushEventRewardType", "12");
   SetRemote("RushEventRewardAmount", std::to_string(OnePrize));
   Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 1) + std::chrono::hours(24 * Pick(28)));
+  std::string code;
   for (const char* device : {"first", "second"}) {
     Zones[device] = std::chrono::hours(Pick(2) ? 0 : Pick(25) - 11);
     ASSERT_TRUE(Start(device));
-    ASSERT_TRUE(Link());
-    if (device == std::string("second")) break;
+    if (device == std::string("second")) {
+      LogIn(code);
+      Exchange();
+      break;
+    }
+    code = LogInForCode();
     Do("debug level 60");
     Do("debug stars 500");
     EarnedStars = GlobalSaveData::PlayerStar();
     Exchange();
     JourneyPassEventManager::SetTutorialShown();
     JourneyPassEventManager::Join();
+    Exchange();
+    EarnedGold = GlobalSaveData::PlayerGold();
+    for (const auto& [step, gold] : Progress::Read().Collected) EarnedGold -= gold;
+  }
+  // Each server has a code of its own. Where it was not typed, the devices are two players with one game.
+  if (Servers.size() > 1 && Pick(2)) {
+    ASSERT_TRUE(StartOn(FriendsAddress, "first"));
+    code = DeviceCode();
+    ASSERT_TRUE(StartOn(FriendsAddress, "second"));
+    LogOut();
+    LogIn(code);
+    AnswerQuestion({60}, "yes");
     Exchange();
   }
   bool hasBackup = false;
@@ -254,6 +306,13 @@ TEST_P(TwoDevicesTest, NothingShrinksAndEveryStarIsAccountedFor) {
       "Seed {}: level {}, place {}, {} tasks bought, {} seasons, {} steps collected, {} gold saved, {} races won\n",
       GetParam(), end.Level, end.Place, Prices.size(), end.SeasonPoints.size(), end.Collected.size(), end.PiggyGold,
       WonRaces.size());
+}
+
+TEST_P(TwoDevicesTest, NothingShrinksAndEveryStarIsAccountedFor) { PlayForWeeks(); }
+
+TEST_P(TwoDevicesTest, TheGameIsTheSameOnEveryServer) {
+  Servers = {Home, FriendsAddress, Address};
+  PlayForWeeks();
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevicesTest, RandomPlayer::Seeds(4), testing::PrintToStringParamName());
