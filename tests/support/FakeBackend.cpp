@@ -13,9 +13,9 @@ std::string FieldOf(const std::string& text) {
 
 }  // namespace
 
-FakeBackend::FakeBackend() : _previous(MarketingSDK::BackendServiceManager()) { MarketingSDK::UseBackend(this); }
+FakeBackend::FakeBackend() { MarketingSDK::UseBackend(this); }
 
-FakeBackend::~FakeBackend() { MarketingSDK::UseBackend(&_previous); }
+FakeBackend::~FakeBackend() { MarketingSDK::UseBackend(nullptr); }
 
 void FakeBackend::Answer(const std::string& field, const std::string& jsonText) {
   Handle(field, [jsonText](const Engine::JsonValue&) { return Engine::JsonValue(jsonText); });

@@ -45,7 +45,6 @@ class FakeBackend : public BackendServiceManager {
   void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse) override;
 
  private:
-  BackendServiceManager& _previous;
   std::map<std::string, Handler> _handlers;
   std::map<std::string, std::string> _refusals;
   int _lastSubscription = 0;
