@@ -22,8 +22,16 @@ BackendAccount* BackendAccounts::Present() {
 // game's.
 void BackendAccounts::ImportOlder() {
   if (ByServer.empty()) return;
+  const std::string last = UserUtils::ConstantUserId();  // the account that was used last
+  // If that is another game, the player's own one waits, and the accounts on the other servers belong to it.
+  std::string own;
+  for (const auto& [server, account] : ByServer) {
+    const auto left = std::ranges::max_element(Replaced[server], {}, &OlderAccount::level);
+    if (account.userId == last && left != Replaced[server].end() && left->level > 0) own = left->userId;
+  }
   std::vector<std::string> copies;
-  for (const auto& [server, account] : ByServer) copies.push_back(account.userId);
+  for (const auto& [server, account] : ByServer)
+    if (own.empty() || account.userId == last) copies.push_back(account.userId);
   SaveManager::ContinueCopy(copies);
   const std::string player = SaveManager::Player();
 
@@ -32,14 +40,14 @@ void BackendAccounts::ImportOlder() {
     if (auto moved = ledgers.extract(server + ' ' + userId)) ledgers[userId] = std::move(moved.mapped());
   };
   for (const auto& [server, account] : ByServer) {
-    BackendAccount& present = Games[player].accounts[server].emplace_back(account);
+    const bool isLast = account.userId == last;
+    const std::string& game = isLast || own.empty() ? player : own;
+    Games[game].accounts[server].emplace_back(account).isLinked &= isLast;  // each server has a device code of its own
     if (account.userId == player) moveLedger(server, player);
-    if (account.userId == UserUtils::ConstantUserId()) {
+    if (isLast)
       SaveManager::EnterServer(server);
-    } else {
-      SaveManager::ImportServer(player, server, account.userId);
-      present.isLinked = false;  // each server has a device code of its own from now on
-    }
+    else
+      SaveManager::ImportServer(game, server, account.userId);
   }
   for (const auto& [server, accounts] : Replaced)
     for (const OlderAccount& account : accounts) {
@@ -51,12 +59,13 @@ void BackendAccounts::ImportOlder() {
       moveLedger(server, account.userId);
       SaveManager::ImportServer(account.userId, server, account.userId);
     }
-  EconomyLedger& ledger = ledgers[player];
-  std::erase_if(ledgers, [&ledger](const auto& each) {
-    if (each.first.find(' ') == std::string::npos) return false;
-    ledger.copies.push_back(each.second.device);
-    return true;
+  std::vector<std::string> others;
+  std::erase_if(ledgers, [&others](const auto& each) {
+    const bool isOther = each.first.find(' ') != std::string::npos;
+    if (isOther) others.push_back(each.second.device);
+    return isOther;
   });
+  for (auto& [id, ledger] : ledgers) ledger.copies = others;
   ByServer.clear();
   Replaced.clear();
   SaveManager::SaveAll();
