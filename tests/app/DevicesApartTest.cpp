@@ -68,12 +68,7 @@ TEST_F(DevicesApartTest, AWonRaceIsPaidOnceThoughTheOtherDeviceIsInTheNextRace) 
   };
   const DateTime monday = std::chrono::sys_days(std::chrono::year(2026) / 3 / 2) + std::chrono::hours(12);
   Time::UseSteppedClock(monday);
-  for (const char* device : {"first", "second"}) {
-    ASSERT_TRUE(Start(device));
-    ASSERT_TRUE(Link());
-    if (device == std::string("first")) Do("debug level 60");
-    Exchange();
-  }
+  LinkBoth(60);
   ASSERT_TRUE(Start("second", false));
   join();
   Do("debug rush-score 5000");

@@ -75,10 +75,7 @@ class SecondDeviceTest : public DevicesTest {
   // Both devices take the gifts without a network, and then get it back one after the other.
   void ExpectEachGiftOnce(const char* reportsFirst, const char* reportsLater) {
     Time::UseSteppedClock(std::chrono::sys_days(std::chrono::year(2026) / 3 / 3) + std::chrono::hours(12));
-    for (const char* device : {"first", "second"}) {
-      ASSERT_TRUE(Start(device));
-      ASSERT_TRUE(Link());
-    }
+    LinkBoth();
     std::map<std::string, BackendServiceManager::UserData> owned;
     std::map<std::string, std::set<std::string>> gains;
     for (const char* device : {"first", "second"}) {
@@ -462,12 +459,7 @@ TEST_F(SecondDeviceTest, NoDeviceTakesItsHuntForThatOfTheOther) {
   const DateTime saturday = std::chrono::sys_days(std::chrono::year(2026) / 3 / 7) + std::chrono::hours(12);
   const DateTime next = saturday + std::chrono::days(7), monday = next + std::chrono::hours(32);
   Time::UseSteppedClock(saturday);
-  for (const char* device : {"first", "second"}) {
-    ASSERT_TRUE(Start(device));
-    ASSERT_TRUE(Link());
-    if (device == std::string("first")) GlobalSaveData::SetLevelForDebug(60);
-    Exchange();
-  }
+  LinkBoth(60);
   play("second", saturday, 0, 300);
   expectStep("second", saturday, 0, 203, 5);
   play("first", next, 0, 15);
@@ -549,10 +541,7 @@ TEST_F(SecondDeviceTest, WhatAnotherDeviceDoesWaitsForTheEndOfTheLevel) {
 }
 
 TEST_F(SecondDeviceTest, AKilledLevelCostsItsLifeOnceThoughTheOtherDeviceWasUsedSince) {
-  for (const char* device : {"first", "second"}) {
-    ASSERT_TRUE(Start(device));
-    ASSERT_TRUE(Link());
-  }
+  LinkBoth();
   int lives = 5;
   for (const bool isWonElsewhere : {false, true}) {
     ASSERT_TRUE(Start("first"));
@@ -700,10 +689,7 @@ TEST_F(SecondDeviceTest, ADailyGiftIsPaidOnceInTwoTimeZones) {
   using namespace std::chrono_literals;
   const DateTime day = std::chrono::sys_days(std::chrono::year(2026) / 3 / 3);
   Time::UseSteppedClock(day + 5h);
-  for (const char* device : {"first", "second"}) {
-    ASSERT_TRUE(Start(device));
-    ASSERT_TRUE(Link());
-  }
+  LinkBoth();
   const struct {
     const char* Device;
     std::chrono::minutes Time;

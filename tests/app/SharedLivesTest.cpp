@@ -16,15 +16,7 @@ class SharedLivesTest : public DevicesTest {
  protected:
   static constexpr DateTime Noon = std::chrono::sys_days(std::chrono::year(2026) / 3 / 3) + std::chrono::hours(12);
 
-  void LinkBoth(int level = 1) {
-    Time::UseSteppedClock(Noon);
-    for (const char* device : {"first", "second"}) {
-      ASSERT_TRUE(Start(device));
-      ASSERT_TRUE(Link());
-      if (level > GlobalSaveData::Level()) GlobalSaveData::SetLevelForDebug(level);
-      Exchange();
-    }
-  }
+  void SetUp() override { Time::UseSteppedClock(Noon); }
   void BuyGoldenTicket() {
     ASSERT_TRUE(World->RunUntil([] { return JourneyPassEventManager::CanBeShownAtOutOfMovePanel(); }, 60));
     Signals::Get<RequestedJourneyPassEventPremiumPurchaseStartOperation>().Dispatch({});

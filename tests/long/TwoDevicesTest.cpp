@@ -322,12 +322,7 @@ class TwoDevicesLivesTest : public DevicesTest {
  protected:
   void SetUp() override {
     Time::UseSteppedClock(Begin);
-    for (const char* device : {"first", "second"}) {
-      ASSERT_TRUE(Start(device));
-      ASSERT_TRUE(Link());
-      Do("debug level 60");
-      Exchange();
-    }
+    LinkBoth(60);
   }
 
   static constexpr DateTime Begin = std::chrono::sys_days(std::chrono::year(2026) / 3 / 3) + std::chrono::hours(12);

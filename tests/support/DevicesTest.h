@@ -5,6 +5,7 @@
 #include "engine/storage/RecordStoreFile.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "player/GlobalSaveData.h"
 #include "player/OwnedBalance.h"
 #include "sdk/backend/BackendServers.h"
 #include "sdk/backend/LeaderboardRecords.h"
@@ -38,6 +39,15 @@ class DevicesTest : public WholeGameTest {
     if (answer->statusCode != 0) return agreedOwner.empty() && Link(answer->owner);
     Exchange();
     return true;
+  }
+  // Starts both devices, each at this level at least, and links them.
+  void LinkBoth(int level = 1) {
+    for (const char* device : {"first", "second"}) {
+      ASSERT_TRUE(Start(device));
+      ASSERT_TRUE(Link());
+      if (level > GlobalSaveData::Level()) GlobalSaveData::SetLevelForDebug(level);
+      Exchange();
+    }
   }
   // Logs in as in the options: as somebody to choose, or with the code of another device.
   void LogIn(const std::string& code = "person2");
