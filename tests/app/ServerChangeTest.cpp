@@ -156,6 +156,36 @@ TEST_F(ServerChangeTest, ASharedGameIsTheSameThoughOneDeviceIsAlsoUsedAtHome) {
 }
 
 // Each server counts it for the device from which it has heard of it first.
+// Each server has a code of its own, and the game that it leads to is the one that both devices play already.
+TEST_F(ServerChangeTest, TwoDevicesCanShareTheirGameOnSeveralServers) {
+  std::map<std::string, std::string> players, codes;
+  for (const char* server : {Address, FriendsAddress}) {
+    ASSERT_TRUE(StartAtLevel(71, server, "first"));
+    if (server == std::string(Address)) codes[server] = LogInForCode();
+    World->Run(20);  // the log-in is linked on the other server by itself
+    codes[server] = DeviceCode();
+    players[server] = UserUtils::UserId();
+  }
+  EXPECT_NE(codes[Address], codes[FriendsAddress]);
+  for (const char* server : {Address, FriendsAddress}) {
+    ASSERT_TRUE(StartOn(server, "second"));
+    if (server == std::string(FriendsAddress)) {
+      EXPECT_NE(UserUtils::UserId(), players[server]);
+      LogOut();
+    }
+    LogIn(codes[server]);
+    if (server == std::string(FriendsAddress)) AnswerQuestion({71, 71}, "yes");
+    Exchange();
+  }
+  for (const char* server : {Address, FriendsAddress, Address}) {
+    ASSERT_TRUE(StartOn(server, "second"));
+    EXPECT_EQ(UserUtils::UserId(), players[server]);
+    EXPECT_EQ(GlobalSaveData::Level(), 71);
+    EXPECT_EQ(Owned(), OnServer());
+  }
+  EXPECT_EQ(MarketingSDK::BackendServiceManager().LevelOfLeftGame(), 0) << "it is one game";
+}
+
 TEST_F(ServerChangeTest, AGiftThatTwoDevicesTakeOnDifferentServersIsPaidOnce) {
   ASSERT_TRUE(Start("phone"));
   const std::string code = LogInForCode();

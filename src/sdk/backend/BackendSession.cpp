@@ -18,7 +18,7 @@ using Engine::JsonValue;
 namespace {
 
 constexpr int Refused = 401;
-constexpr double SignInTimeout = 8;  // seconds
+constexpr int SignInTimeout = 8;  // seconds
 
 // The response to a sign-up, which has all members, or to a sign-in, which has only the token.
 struct SignInResult {
@@ -150,9 +150,26 @@ void BackendSession::SendSignIn(const std::string& path, const JsonValue& body,
                     }});
 }
 
-void BackendSession::Check(const BackendAccount& account, const Engine::Action<bool>& done) {
-  if (!account.CanSignIn()) return done(false);
-  Send("/sign-in", CredentialsOf(account), {this, [done](const HttpAnswer& answer) { done(answer.IsSuccess()); }});
+void BackendSession::Check(const BackendAccount& account, const Engine::Action<bool, std::set<std::string>>& done) {
+  if (!account.CanSignIn()) return done(false, {});
+  const auto onBalances = [done](const HttpAnswer& answer) {
+    const JsonValue response = ReadResponse(answer).Data["syncEvents"];
+    JsonValue balances;
+    std::string error;
+    std::set<std::string> devices;
+    if (response.IsText() && Engine::ParseJson(*response.AsText(), balances, error))
+      for (const Engine::JsonMember& device : balances["counted"]["last"].Object()) devices.insert(device.Name);
+    done(true, devices);
+  };
+  const auto onSignedIn = [=, this](const HttpAnswer& answer) {
+    SignInResult result;
+    std::string error;
+    if (!answer.IsSuccess() || !Engine::ReadJson(answer.Body, result, error)) return done(false, {});
+    BackendQuery query;
+    query.Text = "mutation { syncEvents(events: \"[]\") }";
+    Engine::Http::Current().Send(MakeRequest(result.token, query), {this, onBalances});
+  };
+  Send("/sign-in", CredentialsOf(account), {this, onSignedIn});
 }
 
 void BackendSession::ReadSignUp(const HttpAnswer& answer) {
@@ -199,23 +216,23 @@ void BackendSession::EndSignIn(const std::string& token) {
 
 // A replaced account is kept: its password is known nowhere else, and what the player had there would be lost.
 void BackendSession::SetAccount(const BackendAccount& account) {
-  std::vector<BackendAccount>& accounts = Accounts();
-  if (accounts.empty() || accounts.front().userId != account.userId) ++_accountChanges;
+  if (Accounts().empty() || Accounts().front().userId != account.userId) ++_accountChanges;
+  GiveAccount(SaveManager::Player(), account);
+}
+
+void BackendSession::GiveAccount(const std::string& game, const BackendAccount& account) {
+  std::vector<BackendAccount>& accounts = BackendAccounts::Games[game].accounts[_server.address];
   std::erase_if(accounts, [&](const BackendAccount& each) { return each.userId == account.userId; });
   accounts.insert(accounts.begin(), account);
   SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
 }
 
-std::string BackendSession::GameOf(const BackendAccount& account) {
-  for (auto& [id, game] : BackendAccounts::Games)
-    for (BackendAccount& each : game.accounts[_server.address])
-      if (each.userId == account.userId) {
-        each = account;
+std::string BackendSession::GameOf(const BackendAccount& account) const {
+  for (const auto& [id, game] : BackendAccounts::Games)
+    if (const auto accounts = game.accounts.find(_server.address); accounts != game.accounts.end())
+      if (std::ranges::find(accounts->second, account.userId, &BackendAccount::userId) != accounts->second.end())
         return id;
-      }
-  const std::string id = Engine::ToHex(Engine::RandomBytes(16));  // a script makes UUIDs that repeat
-  BackendAccounts::Games[id].accounts[_server.address] = {account};
-  return id;
+  return Engine::ToHex(Engine::RandomBytes(16));  // a script makes UUIDs that repeat
 }
 
 void BackendSession::PlayGame(const std::string& game, int presentLevel) {
@@ -241,17 +258,19 @@ void BackendSession::Post(const BackendQuery& query, const Engine::Action<Backen
   PostOnce(query, onResponse, false);
 }
 
+Engine::HttpRequest BackendSession::MakeRequest(const std::string& token, const BackendQuery& query) const {
+  const std::string key = Engine::ToHex(Engine::RandomBytes(16));  // a script makes UUIDs that repeat
+  return {
+      .Method = "POST",
+      .Address = _server.address + "/graphql",
+      .Headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + token}, {"Idempotency-Key", key}},
+      .Body = ToText(JsonValue::Members{{"query", query.Text}, {"variables", query.Variables}}),
+      .Timeout = static_cast<double>(query.Timeout),
+      .Cancellation = query.Cancellation};
+}
+
 void BackendSession::PostOnce(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse,
                               bool isRepetition) {
-  const std::string key = Engine::ToHex(Engine::RandomBytes(16));  // a script makes UUIDs that repeat
-  Engine::HttpRequest request{.Method = "POST",
-                              .Address = _server.address + "/graphql",
-                              .Headers = {{"Content-Type", "application/json"},
-                                          {"Authorization", "Bearer " + _token},
-                                          {"Idempotency-Key", key}},
-                              .Body = ToText(JsonValue::Members{{"query", query.Text}, {"variables", query.Variables}}),
-                              .Timeout = static_cast<double>(query.Timeout),
-                              .Cancellation = query.Cancellation};
   const auto onAnswer = [=, this, token = _token, accountChanges = _accountChanges](const HttpAnswer& answer) {
     if (answer.Status != Refused || isRepetition) return onResponse(ReadResponse(answer));
     Renew(token, {this, [=, this](bool isRenewed) {
@@ -261,5 +280,5 @@ void BackendSession::PostOnce(const BackendQuery& query, const Engine::Action<Ba
                       onResponse(BackendResponse::Failure(BackendResponse::Unauthorized));
                   }});
   };
-  Engine::Http::Current().Send(std::move(request), {this, onAnswer});
+  Engine::Http::Current().Send(MakeRequest(_token, query), {this, onAnswer});
 }

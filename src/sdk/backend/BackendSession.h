@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/net/Http.h"
 #include "sdk/backend/BackendAccounts.h"
 #include "sdk/backend/BackendQuery.h"
@@ -23,10 +25,12 @@ class BackendSession : public Engine::Tracked {
   // Replaces a token that the server has refused. `done` receives whether there is a new one.
   void Renew(const std::string& refusedToken, const Engine::Action<bool>& done);
 
-  // Finds out whether the player can sign in as somebody else.
-  void Check(const BackendAccount& account, const Engine::Action<bool>& done);
-  // The game on this device to which an account on this server belongs. It is new if there was none.
-  std::string GameOf(const BackendAccount& account);
+  // Finds out whether the player can sign in with another account, and which devices have changed its balances.
+  void Check(const BackendAccount& account, const Engine::Action<bool, std::set<std::string>>& done);
+  // Gives the account to a game of this device, from which it replaces the one that the game has on this server.
+  void GiveAccount(const std::string& game, const BackendAccount& account);
+  // The game on this device to which an account on this server belongs; a new one if there is none.
+  std::string GameOf(const BackendAccount& account) const;
   // Continues with another game of this device. With a level above 1, the player can return to the present one.
   void PlayGame(const std::string& game, int presentLevel);
 
@@ -48,6 +52,7 @@ class BackendSession : public Engine::Tracked {
   void ReadSignIn(const Engine::HttpAnswer& answer, const BackendAccount& account);
   void SetAccount(const BackendAccount& account);
   void EndSignIn(const std::string& token);
+  Engine::HttpRequest MakeRequest(const std::string& token, const BackendQuery& query) const;
   void PostOnce(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse, bool isRepetition);
 
   std::vector<BackendServer> _servers;

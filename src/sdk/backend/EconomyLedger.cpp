@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <limits>
-#include <set>
 
 namespace {
 
@@ -190,6 +189,12 @@ void EconomyLedger::Accept(const CountedChanges& answer) {
 bool EconomyLedger::Contains(const EconomyEvent& event) const {
   return std::any_of(unsent.begin(), unsent.end(), [&](const EconomyEvent& each) {
     return each.device == event.device && each.number == event.number;
+  });
+}
+
+bool EconomyLedger::KnowsAny(const std::set<std::string>& devices) const {
+  return std::ranges::any_of(devices, [this](const std::string& name) {
+    return !name.starts_with('(') && (name == device || counted.last.contains(name));
   });
 }
 

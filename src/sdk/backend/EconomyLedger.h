@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -66,6 +67,7 @@ struct EconomyLedger {
   static bool IsUsable(const CountedChanges& answer);
   CountedChanges CountedElsewhere() const;  // is sent with each request
   bool Contains(const EconomyEvent& event) const;
+  bool KnowsAny(const std::set<std::string>& devices) const;  // whether one of them has changed this game
   std::int64_t LastChangeElsewhere() const;  // on the player's other devices, in Unix seconds; 0 without one
 
   static void Apply(const EconomyEvent& event, Balances& balances);

@@ -92,9 +92,13 @@ void NetworkBackend::RequestIAPInfoUpdate(const std::string& placements) {
 }
 
 void NetworkBackend::SwitchAccount(const BackendAccount& account, const Engine::Action<bool>& done) {
-  const auto onChecked = [=, this](bool isUsable) {
+  const auto onChecked = [=, this](bool isUsable, const std::set<std::string>& devices) {
     if (!isUsable) return done(false);
-    Switch(_session.GameOf(account), _economy.Level(), {this, [done] { done(true); }});
+    // The player's devices may share the present game on another server. Then it gets the account on this one, too.
+    const bool isPresent = EconomySave::Present().KnowsAny(devices);
+    const std::string game = isPresent ? SaveManager::Player() : _session.GameOf(account);
+    _session.GiveAccount(game, account);
+    Switch(game, isPresent ? 0 : _economy.Level(), {this, [done] { done(true); }});
   };
   _session.Check(account, {this, onChecked});
 }
