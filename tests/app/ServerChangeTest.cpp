@@ -121,6 +121,24 @@ TEST_F(ServerChangeTest, AGameThatWasTakenUpWithACodeIsPlayedOnEveryServerUntilT
   EXPECT_EQ(Owned(), other);
 }
 
+TEST_F(ServerChangeTest, ALogOutWithoutAServerTakesNothingFromTheOthers) {
+  ASSERT_TRUE(StartAtLevel(20, Address, "first"));
+  const std::string other = LogInForCode();
+  ASSERT_TRUE(StartAtLevel(71, Address, "second"));
+  const std::string own = LogInForCode();
+  LogOut();
+  LogIn(other);
+  AnswerQuestion({20, 71}, "yes");
+  Exchange();
+  ASSERT_TRUE(StartOn(NoServer, "second"));
+  LogOut();
+  AnswerQuestion({71}, "yes");
+  Exchange();
+  ASSERT_TRUE(Start("second"));
+  EXPECT_EQ(GlobalSaveData::Level(), 71);
+  EXPECT_EQ(LogInForCode(), own);
+}
+
 TEST_F(ServerChangeTest, ASharedGameIsTheSameThoughOneDeviceIsAlsoUsedAtHome) {
   ASSERT_TRUE(StartAtLevel(71, Home, "phone"));
   Earn(2200);

@@ -64,7 +64,7 @@ BackendResponse ReadResponse(const HttpAnswer& answer) {
 BackendSession::BackendSession(std::vector<BackendServer> servers) : _servers(std::move(servers)) {
   for (const BackendServer& server : _servers)
     if (_servers.size() == 1 || server.address == BackendAccounts::ServerAddress) _server = server;
-  if (!_server.address.empty()) EnterServer();
+  EnterServer();
 }
 
 std::vector<BackendAccount>& BackendSession::Accounts() {
@@ -104,12 +104,12 @@ void BackendSession::Choose(const BackendServer& server) {
 }
 
 void BackendSession::EnterServer() {
-  SaveManager::EnterServer(_server.address);
+  if (!_server.address.empty()) SaveManager::EnterServer(_server.address);
   if (const BackendAccount* account = BackendAccounts::Present()) UserUtils::SetConstantUserId(account->userId);
 }
 
 void BackendSession::SignIn() {
-  if (_isSigningIn || Engine::Time::Real() < _nextSignIn) return;
+  if (_server.address.empty() || _isSigningIn || Engine::Time::Real() < _nextSignIn) return;
   _isSigningIn = true;
   Accounts().empty() ? SignUp() : SignInAsFirstKnown(Accounts());
 }
