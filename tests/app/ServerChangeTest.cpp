@@ -121,6 +121,34 @@ TEST_F(ServerChangeTest, AGameThatWasTakenUpWithACodeIsPlayedOnEveryServerUntilT
   EXPECT_EQ(Owned(), other);
 }
 
+TEST_F(ServerChangeTest, AKilledSwitchLeavesTheOldGameToOtherServers) {
+  ASSERT_TRUE(StartAtLevel(20, Address, "first"));
+  Earn(500);
+  const std::string code = LogInForCode();
+  const BackendServiceManager::UserData other = Owned();
+  const struct {
+    const char *Device, *Server;
+    int Level;
+  } cases[] = {{"new game", Home, 1}, {"home", Home, 71}, {"no server", NoServer, 71}};
+  for (const auto& row : cases) {
+    SCOPED_TRACE(row.Device);
+    ASSERT_TRUE(StartAtLevel(row.Level, Address, row.Device));
+    const BackendServiceManager::UserData own = Owned();
+    const std::string game = SaveManager::Player();
+    LogIn(code);
+    if (row.Level > 1) AnswerQuestion({20, row.Level}, "yes", 0);
+    ASSERT_TRUE(World->RunUntil([&game] { return SaveManager::Player() != game; }, 10));
+    for (const char* server : {row.Server, Address}) {
+      ASSERT_TRUE(StartOn(server, row.Device));
+      EXPECT_EQ(Owned(), own) << server;
+    }
+    LogIn(code);
+    if (row.Level > 1) AnswerQuestion({20, row.Level}, "yes");
+    Exchange();
+    EXPECT_EQ(Owned(), other);
+  }
+}
+
 TEST_F(ServerChangeTest, ALogOutWithoutAServerTakesNothingFromTheOthers) {
   ASSERT_TRUE(StartAtLevel(20, Address, "first"));
   const std::string other = LogInForCode();

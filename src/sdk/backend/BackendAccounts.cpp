@@ -18,6 +18,19 @@ BackendAccount* BackendAccounts::Present() {
   return accounts == game->second.accounts.end() || accounts->second.empty() ? nullptr : &accounts->second.front();
 }
 
+void BackendAccounts::SkipMissingGame(const std::string& server) {
+  const EconomyLedger& ledger = EconomySave::Present();
+  const auto present = Games.find(SaveManager::Player());
+  if (ledger.isOpen || ledger.reported || present == Games.end()) return;
+  const auto& accounts = present->second.accounts;
+  const auto isKnown = [](const auto& each) { return !each.second.empty(); };
+  if (std::ranges::none_of(accounts, isKnown)) return;  // a new game
+  if (const auto here = accounts.find(server); here != accounts.end() && isKnown(*here)) return;
+  const auto levelOf = [&](const auto& game) { return game.first == present->first ? -1 : game.second.level; };
+  const auto last = std::ranges::max_element(Games, {}, levelOf);
+  if (last != present) SaveManager::SwitchPlayer(std::string(last->first));
+}
+
 // Older builds had an account, a copy of the saves and a ledger for each server. One copy and its ledger go on as the
 // game's.
 void BackendAccounts::ImportOlder() {

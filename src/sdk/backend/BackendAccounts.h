@@ -46,6 +46,9 @@ struct BackendAccounts {
   // Of the present game on the present server, or on the last one. Null before the sign-up.
   static BackendAccount* Present();
   static void ImportOlder();  // once, after the saves are loaded
+  // The game has ended before one that was taken up with a code had arrived. Only the server where it was taken up has
+  // it, so on the others the last game goes on.
+  static void SkipMissingGame(const std::string& server);
 
   BOOST_DESCRIBE_CLASS(BackendAccounts, (), (Games, ServerAddress, ByServer, Replaced), (), ())
 };

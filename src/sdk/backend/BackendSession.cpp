@@ -64,6 +64,7 @@ BackendResponse ReadResponse(const HttpAnswer& answer) {
 BackendSession::BackendSession(std::vector<BackendServer> servers) : _servers(std::move(servers)) {
   for (const BackendServer& server : _servers)
     if (_servers.size() == 1 || server.address == BackendAccounts::ServerAddress) _server = server;
+  BackendAccounts::SkipMissingGame(_server.address);
   EnterServer();
 }
 
