@@ -180,6 +180,20 @@ TEST_F(LevelEntryTest, ATimedBoosterThatRunsWhenPlayIsTappedIsPlaced) {
   EXPECT_EQ(SpecialPiecesPlaced(), 1);
 }
 
+// They can end while the game asks what the player has done on his other devices.
+TEST_F(LevelEntryTest, UnlimitedLivesThatRunWhenPlayIsTappedAreEnough) {
+  const DateTime end = Time::Utc();
+  Signals::Get<RequestSetHealthLastGained>().Dispatch(end);
+  PlayerHealthSaveData::SetPlayerHealth(0);
+  PlayerHealthSaveData::SetUnlimitedHealth(end);
+  Signals::Get<LevelStartPlaySignal>().Dispatch(end);
+  EXPECT_TRUE(IsOpen("NoMoreLivesPopup"));
+  EXPECT_FALSE(GameStatus::IsInLevel());
+  Signals::Get<LevelStartPlaySignal>().Dispatch(end - std::chrono::milliseconds(500));
+  EXPECT_TRUE(GameStatus::IsInLevel());
+  EXPECT_TRUE(PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth());
+}
+
 TEST_F(LevelEntryTest, TheDoubleBoostDisappearsAlsoWhenItEndsInTheBackground) {
   Signals::Get<RequestDoubleRewardsBoost>().Dispatch(
       1, DiffInfo{DiffReason::level_end, DiffReasonAction::complete_level}, false);

@@ -23,7 +23,6 @@
 #include "guidance/tutorials/TutorialManager.h"
 #include "meta/rewards/DoubleRewardsSaveData.h"
 #include "meta/rewards/MenuRewardsManager.h"
-#include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
@@ -116,8 +115,8 @@ void GameManager::ChangeGameState(GameState newGameState) {
     MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();
 }
 
-bool GameManager::CanStartGamePlay() const {
-  return PlayerHealthManager::UnlimitedRemainingTime() >= 1 || PlayerHealthSaveData::_playerHealth >= 1;
+bool GameManager::CanStartGamePlay(DateTime tapTime) const {
+  return tapTime < PlayerHealthSaveData::UnlimitedHealthDateTime() || PlayerHealthSaveData::_playerHealth >= 1;
 }
 
 void GameManager::StartGameplay(const std::string& levelId, bool isRetry, DateTime tapTime) {

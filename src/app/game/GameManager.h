@@ -18,7 +18,7 @@ class GameManager : public Singleton<GameManager>, public GameStatus {
   void InitializeAfterLoading();
   void ChangeGameState(GameState newGameState);
 
-  bool CanStartGamePlay() const;  // false when the player has no life
+  bool CanStartGamePlay(DateTime tapTime = Time::Utc()) const;  // false when the player has no life
   // Without an id it starts the current level. The unlimited lives and boosters that ran when the player tapped Play
   // count for the whole level.
   void StartGameplay(const std::string& levelId = {}, bool isRetry = false, DateTime tapTime = Time::Utc());

@@ -134,7 +134,7 @@ class LevelStartRequests : public Component {
   }
 
   void LevelStartPopup_OnPlay(DateTime tapTime) {
-    if (!GameManager::Instance()->CanStartGamePlay()) return ShowNoMoreLives(true);
+    if (!GameManager::Instance()->CanStartGamePlay(tapTime)) return ShowNoMoreLives(true);
     const Ref<MetaSceneManager>& scenes = MetaSceneManager::Instance();
     const bool isDownloading = scenes && scenes->IsAnyMetaSceneDownloadContinues();
     const Action<> start(this, [tapTime] { GameManager::Instance()->StartGameplay({}, false, tapTime); });
