@@ -3,6 +3,7 @@
 #include <malloc.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
@@ -146,6 +147,7 @@ void TellPlayer(const Options& options, const std::string& text) {
 }
 
 int Play(const Options& options) {
+  std::signal(SIGPIPE, SIG_IGN);  // the game goes on when nobody reads its warnings any more
   VisualRandom().Seed(std::random_device{}());
   Log::SetFile((DataRoot() / "log.txt").string());
   if (!options.isDebug) Log::SetConsole(true, LogLevel::Warning);
