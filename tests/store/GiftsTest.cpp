@@ -91,14 +91,17 @@ TEST_F(GiftsTest, OddDailySettingsGiveNoWrongGift) {
   Send<DailyRewardIsTakenSignal>();
   EXPECT_NEAR(DailyRewardManager::RemainingTime(), 59 * 60, 5);
 
-  SetRemote("DailyRewardTypes", "1");
-  RestartOn(2, 12h);
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("DailyRewardTypes")));
-  const int gold = Gold();
-  Tap("tab0");
-  Send<DailyRewardIsTakenSignal>();
-  EXPECT_FALSE(Part("StorePanel", "daily").IsActive());
-  EXPECT_EQ(Gold(), gold);
+  for (const char* types : {"1", "1,1,1,99"}) {
+    SCOPED_TRACE(types);
+    SetRemote("DailyRewardTypes", types);
+    RestartOn(2, 12h);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("DailyRewardTypes")));
+    const int gold = Gold();
+    Tap("tab0");
+    Send<DailyRewardIsTakenSignal>();
+    EXPECT_FALSE(Part("StorePanel", "daily").IsActive());
+    EXPECT_EQ(Gold(), gold);
+  }
 }
 
 TEST_F(GiftsTest, AWelcomeBackGiftNeedsAWeekAwayAndAnOnlineStartSinceTheLastOne) {

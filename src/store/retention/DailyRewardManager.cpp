@@ -29,7 +29,11 @@ constexpr const char* StartDatePattern = "dd/MM/yyyy";
 int DailyCycleLength() { return static_cast<int>(DailyRewardRemoteConfigs::DailyRewardCounts.size()); }
 
 bool AreDailyListsUsable() {
-  return DailyCycleLength() > 0 && std::ssize(DailyRewardRemoteConfigs::DailyRewardTypes) == DailyCycleLength();
+  const std::vector<int>& types = DailyRewardRemoteConfigs::DailyRewardTypes;
+  const auto isKnown = [](int type) {
+    return Game::Common::Utils::ParseRewardType(std::to_string(type)) != EventRewardType::None;
+  };
+  return DailyCycleLength() > 0 && std::ssize(types) == DailyCycleLength() && std::ranges::all_of(types, isKnown);
 }
 
 DateTime CollectTimeOn(DateTime day) {
@@ -56,7 +60,7 @@ void DailyRewardManager::OnLoadingCompleted() {
   using Saved = DailyRewardSaveData;
   UpdateNextCollectTime();
   if (!AreDailyListsUsable())
-    return Log::Error("DailyRewardTypes and DailyRewardCounts must have the same length, and at least one entry");
+    return Log::Error("DailyRewardTypes and DailyRewardCounts must have the same length, and only known rewards");
   const bool keepsPlace = std::exchange(Saved::IsDailyRewardActivated, true) && Saved::LastDailyRewardLength > 0;
   const int index = keepsPlace ? CalculateCurrentRewardIndex(true) : 0;
   Saved::DailyRewardStartDate = Engine::WriteDate(_nextDailyRewardTime - (index + 1) * OneDay, StartDatePattern);
