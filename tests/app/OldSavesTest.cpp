@@ -81,4 +81,25 @@ TEST_F(OldSavesTest, NothingIsLostOrCountedTwice) {
   ExpectGame("phone", 44, 2740);
 }
 
+// The tablet has taken up the game of the phone on one server, and was used on the other one since then.
+TEST_F(OldSavesTest, TheGameOfAnotherPlayerIsNotMixedWithTheOwnOne) {
+  Engine::SetDataRoot(_root / "tablet");
+  {
+    Engine::RecordStoreFile file(_root / "tablet" / "saves.db", _root / "tablet" / "saves.key");
+    Engine::JsonValue accounts;
+    std::string error;
+    ASSERT_TRUE(Engine::ParseJson(file.Read("BackendAccounts")["ByServer"], accounts, error)) << error;
+    const std::string player = *accounts[FriendsAddress]["userId"].AsText();
+    file.Write({{"(player)", {{"id", player}}}});
+    Engine::Preferences::SetText("MarketingSDK_ConstantUserId", player);
+  }
+  for (const char* server : Servers) ASSERT_TRUE(StartOn(server, "phone"));
+  const int gold = GlobalSaveData::PlayerGold();
+  for (int visit = 0; visit < 2; ++visit)
+    for (const char* server : Servers) ASSERT_TRUE(StartOn(server, "tablet"));
+  EXPECT_EQ(GlobalSaveData::Level(), 71);
+  EXPECT_GE(GlobalSaveData::PlayerGold(), 9000);
+  ExpectGame("phone", 44, gold);
+}
+
 }  // namespace

@@ -9,6 +9,15 @@ namespace {
 
 const SaveDefinitionClass<BackendAccounts> accountsSaved;
 
+int LevelOf(const EconomyLedger& ledger) {
+  std::int64_t level = 0;
+  for (const auto& [device, totals] : ledger.counted.totals)
+    if (const auto found = totals.find("levelv2"); found != totals.end()) level = std::max(level, found->second);
+  for (const EconomyEvent& event : ledger.unsent)
+    if (event.key == "levelv2") level = std::max<std::int64_t>(level, event.value);
+  return static_cast<int>(level);
+}
+
 }  // namespace
 
 BackendAccount* BackendAccounts::Present() {
@@ -36,16 +45,26 @@ void BackendAccounts::SkipMissingGame(const std::string& server) {
 void BackendAccounts::ImportOlder() {
   if (ByServer.empty()) return;
   const std::string last = UserUtils::ConstantUserId();  // the account that was used last
-  // If that is another game, the player's own one waits, and the accounts on the other servers belong to it.
-  std::string own;
-  for (const auto& [server, account] : ByServer) {
-    const auto left = std::ranges::max_element(Replaced[server], {}, &OlderAccount::level);
-    if (account.userId == last && left != Replaced[server].end() && left->level > 0) own = left->userId;
-  }
-  std::vector<std::string> copies;
+  int lastLevel = 0;
   for (const auto& [server, account] : ByServer)
-    if (own.empty() || account.userId == last) copies.push_back(account.userId);
-  SaveManager::ContinueCopy(copies);
+    if (account.userId == last) lastLevel = LevelOf(EconomySave::Ledgers[server + ' ' + last]);
+  // The player may have taken up another game on one server. If it was played last, his own one waits, and the accounts
+  // on the other servers belong to it. Otherwise the other game must not be mixed with his own.
+  std::string own;
+  std::vector<std::string> copies;  // of the game that was played last
+  for (auto& [server, account] : ByServer) {
+    const auto left = std::ranges::max_element(Replaced[server], {}, &OlderAccount::level);
+    const bool hasLeft = left != Replaced[server].end() && left->level > 0;
+    if (hasLeft && account.userId == last) {
+      own = left->userId;
+    } else if (hasLeft && LevelOf(EconomySave::Ledgers[server + ' ' + account.userId]) != lastLevel) {
+      std::swap(account, *left);
+      left->level = 0;
+    } else {
+      copies.push_back(account.userId);
+    }
+  }
+  if (own.empty()) SaveManager::ContinueCopy(copies);
   const std::string player = SaveManager::Player();
 
   std::map<std::string, EconomyLedger>& ledgers = EconomySave::Ledgers;
@@ -75,7 +94,7 @@ void BackendAccounts::ImportOlder() {
   std::vector<std::string> others;
   std::erase_if(ledgers, [&others](const auto& each) {
     const bool isOther = each.first.find(' ') != std::string::npos;
-    if (isOther) others.push_back(each.second.device);
+    if (isOther && !each.second.device.empty()) others.push_back(each.second.device);
     return isOther;
   });
   for (auto& [id, ledger] : ledgers) ledger.copies = others;
