@@ -100,6 +100,20 @@ TEST_F(LeaderboardsTest, AFoundedTeamHasItsRankAtTheNextVisit) {
   EXPECT_EQ(OwnRow(LeaderboardType::Teams).teamName, "Knots");
 }
 
+// The requests of the first boards end when the player leaves the game for a moment.
+TEST_F(LeaderboardsTest, BoardsThatCouldNotBeFetchedAreFetchedAtTheNextVisit) {
+  Time::UseSteppedClock(Day(0));
+  Server.emplace(*World);
+  ASSERT_TRUE(Begin() && WaitFor("MenuPanel"));
+  Do("debug level 45");
+  Do("away 60");
+  World->Run(5);
+  EXPECT_FALSE(LeaderboardManager::IsConnectionSuccessful);
+  Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuPages::Leaderboards, true);
+  World->Run(2);
+  EXPECT_TRUE(Board(LeaderboardType::Weekly).GetObject().IsActive());
+}
+
 TEST_F(LeaderboardsTest, ThePageOpensOnTheWeekOnceThatIsUnlocked) {
   ASSERT_TRUE(OpenPage(Day(0), 44));
   EXPECT_TRUE(Board(LeaderboardType::Players).GetObject().IsActive());

@@ -100,7 +100,8 @@ class LeaderboardsPanel : public AMainMenuPanelController {
     if (!MarketingSDK::IsConnectedToInternet() || !_isConfigured) return;
     for (const auto& container : containers) container->CloseOperationGO();
     if (!weeklyLeaderboardContainer->IsClaimOrContinueButtonActive()) MarkPage(false);
-    containers[_selectedLeaderboardIndex]->GetData(false, true);
+    // One board that could not be fetched covers them all.
+    noInternetConnection->IsSetActive() ? FetchData(true) : containers[_selectedLeaderboardIndex]->GetData(false, true);
     if (LeaderboardManager::Instance()->UsernameRequested()) AskForUsername();
     if (_loadingCount > 0) Signals::Get<RequestLoadingPopup>().Dispatch(LoadingReason);
   }
