@@ -52,6 +52,7 @@ TEST_F(SharedLivesTest, TheLivesOfAGoldenTicketAreNotTakenBackByTheOtherDevice) 
     EXPECT_EQ(Lives(), 8);
     JourneyPassEventManager::Instance()->ClaimAllRewards();
     isSaved ? Exchange() : EndBeforeSavesAreSent();
+    if (isSaved) FirstFault = "journeyPassAction/info 503";  // the saves tell it, too
     for (const char* device : {"first", "second"}) {
       ASSERT_TRUE(Start(device));
       EXPECT_EQ(Lives(), 8) << device;

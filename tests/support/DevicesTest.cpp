@@ -44,7 +44,9 @@ bool DevicesTest::StartOn(const std::string& server, const std::string& device, 
 void DevicesTest::SetOnline(const std::string& server, bool isOnline) {
   std::shared_ptr<Engine::NetHost> host;
   if (isOnline) {
-    host = std::make_shared<Server::Host>(FolderOf(server));
+    const auto backend = std::make_shared<Server::Host>(FolderOf(server));
+    if (!FirstFault.empty()) backend->RunCommand("answer " + std::exchange(FirstFault, {}));
+    host = backend;
   } else {
     const auto offline = std::make_shared<FakeServer>();
     offline->IsDown = true;

@@ -101,6 +101,7 @@ class DevicesTest : public WholeGameTest {
   static constexpr const char *Address = "https://backend.test", *FriendsAddress = "https://friend.test";
   // Each device also has one inside its game, and can play without any.
   static constexpr const char *Home = "", *NoServer = "none";
+  std::string FirstFault;  // disturbs the next start of a device, such as "journeyPassAction/info 503"
   const std::filesystem::path _root = Engine::DataRoot();
 
  private:

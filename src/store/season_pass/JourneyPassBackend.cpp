@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "analytics/TallymetricEventHelper.h"
+#include "foundation/managers/OtherDevices.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
@@ -97,8 +98,11 @@ void JourneyPassEventManager::FetchDataFromBackend() {
   const auto onAnswer = [this](bool isSuccess, const JourneyPassAction& answer) {
     const bool isPlayerWaiting = std::exchange(_isPlayerWaiting, false);
     if (!isSuccess) {
-      // In the next frame, which does not come if the game quits before the answer.
-      Engine::Tweens::Call(0, this, [this] { ReduceHealth(DiffReasonAction::session_check); });
+      // The saves of another device may tell of its premium, too. The next frame does not come if the game quits before
+      // the answer.
+      constexpr double longest = 10;  // seconds
+      const Engine::Action<> reduce(this, [this] { ReduceHealth(DiffReasonAction::session_check); });
+      Engine::Tweens::Call(0, this, [reduce] { OtherDevices::Await(longest, reduce); });
       if (isPlayerWaiting)
         Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
       return;
