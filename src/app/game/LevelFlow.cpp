@@ -124,7 +124,8 @@ void LevelFlow::TakeActionIfGameIsClosedOrCrashedOnGameplay() {
   if (PlayerHealthSaveData::IsGameplayStartedWithUnlimitedHealth()) return;
   SaveManager::SaveClassAtFrameEnd<PlayerHealthSaveData>();
   LoseLife({DiffReason::game_close, DiffReasonAction::game_close_on_gameplay});
-  if (GlobalSaveData::_level > GlobalSaveData::LastStartedLevel) return;  // another device has won it since
+  const int started = GlobalSaveData::LastStartedLevel;         // 0: by an older build
+  if (started > 0 && GlobalSaveData::_level > started) return;  // another device has won it since
   GlobalSaveData::ResetWinStreakCount();
   Signals::Get<GameIsClosedOrCrashedOnGameplay>().Dispatch();
 }
