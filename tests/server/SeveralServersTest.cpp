@@ -106,4 +106,34 @@ TEST_P(SeveralServersTest, CountEachChangeOnceAndAgree) {
 
 INSTANTIATE_TEST_SUITE_P(Spending, SeveralServersTest, testing::Bool());
 
+class ForeignAnswerTest : public ServerTest {};
+
+// Otherwise one foreign server would keep the game from all others for good.
+TEST_F(ForeignAnswerTest, TheLedgerRefusesWhatAServerWouldRefuse) {
+  const struct {
+    int Devices, Keys;
+    std::size_t NameLength;
+    std::int64_t Total;
+    bool IsUsable;
+  } cases[] = {{3, 40, 200, 500, true},   {1, 1, 201, 500, false},  {101, 1, 20, 500, false},
+               {11, 190, 20, 500, false}, {1, 201, 20, 500, false}, {1, 1, 20, 1LL << 62, false}};
+  for (const auto& row : cases) {
+    SCOPED_TRACE(&row - cases);
+    const auto name = [&row](int number) {
+      const std::string digits = std::to_string(number);
+      return std::string(row.NameLength - digits.size(), 'x') + digits;
+    };
+    CountedChanges counted;
+    for (int device = 0; device < row.Devices; ++device) {
+      counted.last[name(device)] = 1;
+      for (int key = 0; key < row.Keys; ++key) counted.totals[name(device)][name(key)] = row.Total;
+    }
+    EXPECT_EQ(EconomyLedger::IsUsable(counted), row.IsUsable);
+    Player player(*this);
+    const JsonValue answer =
+        player.Send(SyncEvents, JsonValue::Members{{"events", "[]"}, {"counted", Engine::WriteJson(counted)}});
+    if (row.Total == 500) EXPECT_EQ(answer["statusCode"] == 0, row.IsUsable);
+  }
+}
+
 }  // namespace

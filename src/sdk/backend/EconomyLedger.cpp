@@ -13,7 +13,7 @@ constexpr std::size_t LongestName = 200;
 constexpr std::size_t MostDevices = 90, MostTotals = 1800, MostKeys = 180;
 constexpr std::ptrdiff_t MostClaims = 100;
 constexpr std::size_t MostClaimedChanges = 1000;     // months without a network
-constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999
+constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999; no total is higher
 
 // How the changes of a key add up: counts are summed, a timer is the Unix time of its end, and the highest level
 // counts.
@@ -150,7 +150,10 @@ bool EconomyLedger::IsUsable(const CountedChanges& answer) {
   std::size_t totals = 0;
   for (const auto& [device, keys] : answer.totals) {
     totals += keys.size();
-    for (const auto& [key, total] : keys) names.insert(key);
+    for (const auto& [key, total] : keys) {
+      names.insert(key);
+      if (std::clamp(total, -LatestEnd, LatestEnd) != total) return false;
+    }
   }
   if (answer.last.size() > MostDevices || totals > MostTotals || names.size() > MostKeys) return false;
   for (const auto& [device, number] : answer.last) names.insert(device);
