@@ -138,7 +138,7 @@ void SaveStores::EnterServer(const std::string& address) {
 void SaveStores::ContinueCopy(const std::vector<std::string>& ids) {
   if (_player->HasSynced()) return;
   for (const std::string& id : ids) {
-    if (!Engine::PlayerRecordStore(*_device, id).HasSynced()) continue;
+    if (!Engine::PlayerRecordStore(*_device, id, MakeSaveMerger()).HasSynced()) continue;
     Changes changes;
     for (const SaveClassRecord& record : SaveClasses::All())
       if (!record.IsOfServer())
