@@ -388,7 +388,7 @@ TEST_F(SecondDeviceTest, ARunningGameTellsAnEmptiedServerEverything) {
   EXPECT_EQ(server.NewCall({}, {}).Records.Get<Server::Player>(player).Username, "Ann") << "others see it";
 }
 
-// Accounts of older servers have no secret.
+// A backend may give no secret.
 TEST_F(SecondDeviceTest, AnAccountWithoutASecretIsFoundAgainWithWhatWasWonMeanwhile) {
   ASSERT_TRUE(Start("neighbour"));  // has the first id, which a scripted server repeats
   ASSERT_TRUE(Start("first"));

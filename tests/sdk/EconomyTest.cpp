@@ -2,7 +2,7 @@
 
 #include "ModuleTest.h"
 #include "sdk/backend/BackendServers.h"
-#include "sdk/backend/EconomyLedger.h"
+#include "sdk/backend/EconomySync.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
@@ -18,32 +18,16 @@ namespace {
 
 constexpr std::int64_t Now = 1'000'000;
 
-TEST(EconomyLedgerTest, ANewAccountHearsOfEverythingAndAnOldOneOfWhatOlderBuildsKeptBack) {
-  const struct {
-    const char* Description;
-    Balances Reported, Owned;
-    std::vector<std::string> Sent;  // key, value and count
-  } cases[] = {
-      {"a new account",
-       {},
-       {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}, {"healthTimer", "900000"}, {"star", "0"}},
-       {"coin 1 70", "doubleBoostTimer 1 3600", "levelv2 12 1"}},
-      {"a reward that was not reported",
-       {{"coin", "50"}, {"levelv2", "12"}, {"healthTimer", "1000100"}},
-       {{"coin", "70"}, {"levelv2", "12"}, {"healthTimer", "1000200"}},
-       {"coin 1 20", "healthTimer 1 100"}},
-      {"less than the backend knows", {{"coin", "70"}, {"levelv2", "12"}}, {{"coin", "50"}, {"levelv2", "11"}}, {}},
-  };
-  for (const auto& each : cases) {
-    SCOPED_TRACE(each.Description);
-    EconomyLedger ledger{.reported = each.Reported};
-    ledger.Append({.key = "coin", .value = 1, .count = 5});  // Open reports it
-    ledger.Open(each.Owned, Now);
-    std::vector<std::string> sent;
-    for (const EconomyEvent& event : ledger.unsent)
-      sent.push_back(Engine::Format("{0} {1} {2}", event.key, event.value, event.count));
-    EXPECT_EQ(sent, each.Sent);
-  }
+TEST(EconomyLedgerTest, ANewAccountHearsOfEverything) {
+  EconomyLedger ledger{.reported = Balances()};
+  ledger.Append({.key = "coin", .value = 1, .count = 5});  // Open reports it
+  ledger.Open(
+      {{"coin", "70"}, {"levelv2", "12"}, {"doubleBoostTimer", "1003600"}, {"healthTimer", "900000"}, {"star", "0"}},
+      Now);
+  std::vector<std::string> sent;
+  for (const EconomyEvent& event : ledger.unsent)
+    sent.push_back(Engine::Format("{0} {1} {2}", event.key, event.value, event.count));
+  EXPECT_THAT(sent, ElementsAre("coin 1 70", "doubleBoostTimer 1 3600", "levelv2 12 1"));
 }
 
 // Whatever the backend has counted before, and whether a time has run out before the next one was won.
@@ -202,6 +186,16 @@ TEST_F(EconomyTest, ADayWithoutANetworkIsMadeUpFor) {
   World->Run(60);
   EXPECT_EQ(Coins, 1800);
   EXPECT_EQ(PurseSave::Coins, 1800);
+}
+
+TEST_F(EconomyTest, LedgersThatBelongToNoGameAreDropped) {
+  StartGame();
+  for (const char* game : {"left", "lost"}) EconomySave::Ledgers[game].unsent.emplace_back();
+  BackendAccounts::Games["left"].level = 7;
+  SaveManager::SaveAll();
+  StartGame();
+  EXPECT_THAT(EconomySave::Ledgers,
+              testing::UnorderedElementsAre(testing::Key("left"), testing::Key(SaveManager::Player())));
 }
 
 TEST_F(EconomyTest, AWrongNumberInTheAnswerDoesNoHarm) {

@@ -204,26 +204,6 @@ TEST_F(SaveTest, EachPlayerHasARecordOfTheirOwn) {
   }
 }
 
-// Older builds kept a copy for each server, and marked in it what they had not sent yet.
-TEST_F(SaveTest, ACopyThatOtherDevicesKnowGoesOnWithThePresentProgress) {
-  TripSave::Miles = 6;
-  SaveManager::SaveAll();
-  World.reset();
-  {
-    World.emplace();
-    RecordStore store(DataRoot() / "saves.db", DataRoot() / "saves.key");
-    const auto place = [](const char* record) { return PlayerRecordStore::NameInDevice("copy", record); };
-    store.SaveTogether({{place("(device)"), {{"hasJoined", "true"}}},
-                        {place("(unsent)"), {{"Old.TripRecord", "true"}}},
-                        {place("Old.TripRecord"), {{"Miles", "3"}}}});
-  }
-  Restart();
-  SaveManager::ContinueCopy({"copy"});
-  Restart();
-  EXPECT_EQ(SaveManager::Player(), "copy");
-  EXPECT_EQ(TripSave::Miles, 6);
-}
-
 TEST_F(SaveTest, ProgressSurvivesTheLossOfThePreferences) {
   const std::string player = UserUtils::ConstantUserId();
   TripSave::Miles = 6;

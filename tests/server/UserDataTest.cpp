@@ -97,6 +97,7 @@ TEST_F(UserDataTest, ARestoredServerPaysAClaimOnce) {
 }
 
 TEST_F(UserDataTest, TimersAreExtendedFromTheLaterOfTheirEndAndTheChange) {
+  Engine::Time::UseSteppedClock(Engine::DateTime(std::chrono::seconds(1010)));
   Sync(R"([{"number": 1, "key": "healthTimer", "value": 60, "count": 1, "time": 1000}])");
   EXPECT_EQ(UserData(), R"({"healthTimer":"1060"})");
   Sync(R"([{"number": 2, "key": "healthTimer", "value": 60, "count": 1, "time": 1010}])");
@@ -111,7 +112,6 @@ TEST_F(UserDataTest, ATimerFollowsTheServersClockIfThatOfTheDeviceIsWrong) {
       {"the device is 5 days ahead", R"("time": 1432000, "age": 600)", "1003000"},
       {"it is behind", R"("time": 5000, "age": 600)", "1003000"},
       {"both agree, and the request took 10 seconds", R"("time": 999390, "age": 600)", "1002990"},
-      {"an older build does not tell", R"("time": 1432000)", "1435600"},
       {"an absurd age", R"("time": -9223372036854775808, "age": 9223372036854775807)", "3600"},
   };
   for (const auto& each : cases) {
@@ -127,8 +127,9 @@ TEST_F(UserDataTest, ATimerFollowsTheServersClockIfThatOfTheDeviceIsWrong) {
 
 TEST_F(UserDataTest, BalancesStayWithinWhatTheGameCanRead) {
   Sync(R"([{"number": 1, "key": "coin", "value": 2147483647, "count": 2147483647},
-           {"number": 2, "key": "coin", "value": 2147483647, "count": 2147483647},
-           {"number": 3, "key": "healthTimer", "value": 2147483647, "count": 2147483647, "time": 9223372036854775807}])");
+           {"number": 2, "key": "coin", "value": 2147483647, "count": 2147483647}])");
+  for (int number = 3; number < 130; ++number)
+    Sync(Engine::Format(R"([{"number": {}, "key": "healthTimer", "value": 2147483647, "count": 9}])", number).c_str());
   EXPECT_EQ(UserData(), R"({"coin":"2147483647","healthTimer":"253402300799"})");
 }
 
@@ -143,54 +144,6 @@ TEST_F(UserDataTest, UnreadableEventsChangeNothing) {
 
 TEST_F(UserDataTest, TheNameIsStored) {
   EXPECT_EQ(Ann.Send(SetUsername, JsonValue::Members{{"username", "Ann"}})["username"], "Ann");
-}
-
-// As older servers have stored it: all in one record.
-struct OldPlayer {
-  static constexpr auto Table = Server::Player::Table;
-  std::string Username, Country;
-  std::map<std::string, std::int64_t> UserData;
-  std::string SocialId;
-  std::map<std::string, std::int64_t> LastEvents;
-  std::map<std::string, std::map<std::string, std::int64_t>> Totals;
-  std::int64_t ClaimDay = 0;
-  int Claims = 0;
-  std::vector<Server::ClaimedAmount> NewestClaims;
-  BOOST_DESCRIBE_CLASS(OldPlayer, (),
-                       (Username, Country, UserData, SocialId, LastEvents, Totals, ClaimDay, Claims, NewestClaims), (),
-                       ())
-};
-
-// Whoever reads the player first, and whatever is changed first.
-TEST_F(UserDataTest, ThePlayersOfOlderServersKeepEverything) {
-  const char* board = "{ leaderboardAction(action: \"playerLeaderboardWorld\", page: 1) }";
-  for (const char* first : {board, "{ getUserData }", "{ getMyTeam }", SetUsername, SyncEvents}) {
-    SCOPED_TRACE(first);
-    Player old(*this);
-    Backend->NewCall({}, {}).Records.Put(old.Id,
-                                         OldPlayer{.Username = "Zoe",
-                                                   .Country = "NL",
-                                                   .UserData = {{"coin", 380}, {"levelv2", 12}, {"leagueRounds", 3}},
-                                                   .SocialId = "zoe_1",
-                                                   .LastEvents = {{"phone", 7}},
-                                                   .Totals = {{"phone", {{"coin", 380}}}},
-                                                   .NewestClaims = {{"race 7", "phone", "coin", 100}}});
-    if (first == board) Ann.Send(board);
-    old.Send(first, JsonValue::Members{{"username", "Zoe"}, {"events", "[]"}});
-    Restart();
-    const auto player = Backend->NewCall({}, {}).Records.Get<Server::Player>(old.Id);
-    EXPECT_EQ(player.Username + player.Country + player.SocialId, "ZoeNLzoe_1");
-    EXPECT_EQ(player.Level(), 12);
-    EXPECT_EQ(player.LevelAndRounds(), 15);
-    const JsonValue answer = old.Send(
-        SyncEvents,
-        JsonValue::Members{{"events", R"([{"device": "phone", "number": 7, "key": "coin", "value": 1, "count": 5},
-                                                      {"device": "phone", "number": 8, "key": "coin", "value": 1, "count": 20}])"}});
-    EXPECT_EQ(ToText(old.Send(GetUserData)), R"({"coin":"400","leagueRounds":"3","levelv2":"12"})");
-    EXPECT_EQ(
-        ToText(answer["counted"]),
-        R"({"last":{"phone":8},"totals":{"phone":{"coin":400}},"claims":[{"claim":"race 7","device":"phone","key":"coin","amount":100}]})");
-  }
 }
 
 }  // namespace

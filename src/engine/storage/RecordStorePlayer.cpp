@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/Hash.h"
 #include "engine/objects/Routine.h"
@@ -13,7 +12,6 @@ namespace Engine {
 namespace {
 
 const std::string DeviceRecord = "(device)";  // not synced
-const std::string UnsentRecord = "(unsent)";  // of older builds: record name -> "true", "false" or members, one a line
 
 // Whether there are more than annotations.
 bool HasMembers(const StoredRecords& records) {
@@ -46,26 +44,8 @@ PlayerRecordStore::PlayerRecordStore(RecordStore& device, const std::string& pla
   for (const std::string& name : _device.Names())
     if (const std::string record = name.substr(name.find('/') + 1); name == PlaceOf(record)) Load(record);
   std::erase_if(_known, [](const auto& record) { return record.first.starts_with('('); });
-  AnnotateUnsent();
   if (_transport) _transport->ChangedElsewhere.Add(this, &PlayerRecordStore::CheckRemote);
   CheckRemote();
-}
-
-// Older builds marked what they had not sent yet. It counts as changed now.
-void PlayerRecordStore::AnnotateUnsent() {
-  StoredRecords annotated;
-  for (const auto& [record, mark] : _device.Load(PlaceOf(UnsentRecord))) {
-    if (mark == "false") continue;
-    StoredRecord& known = _known[record];
-    StoredRecord unsent;
-    for (const auto& [member, text] : known)
-      if (mark == "true" || std::ranges::count(Split(mark, '\n'), member) > 0) unsent[member] = text;
-    if (_hasSynced) _merger.Annotate(record, {}, unsent);
-    for (const auto& [member, text] : unsent) known[member] = text;
-    annotated[record] = std::move(unsent);
-    annotated[UnsentRecord][record] = "false";
-  }
-  Write(std::move(annotated));
 }
 
 std::string PlayerRecordStore::NameInDevice(const std::string& player, const std::string& record) {

@@ -37,7 +37,6 @@ class PlayerRecordStore : public Tracked {
   Event<> ChangedElsewhere;  // also raised soon after opening, for changes made while this device was off
   void CheckRemote();
   bool IsCheckingRemote() const { return _isCheckingRemote; }
-  bool HasSynced() const { return _hasSynced; }  // ever
   // Whether there are changes that Restore has yet to merge, or may be.
   bool MayHaveNews() const { return _hasNews || _isCheckingRemote || (_transport && _transport->MayHaveChanged()); }
   // Merges the remote records into the local ones. `done` is called with whether any local record changed. When the
@@ -49,7 +48,6 @@ class PlayerRecordStore : public Tracked {
   std::string PlaceOf(const std::string& record) const;
   bool IsShared() const { return _transport || _hasSynced; }
   void Write(StoredRecords records, Action<> done = {}, StoredRecords ofDevice = {});
-  void AnnotateUnsent();
   StoredRecord Merge(const std::string& record) const;
   StoredRecords FindNews() const;
   StoredRecords FindUnsent() const;

@@ -9,7 +9,7 @@
 // A player's account on one server.
 struct BackendAccount {
   std::string userId, password;
-  std::string secret;     // proves to a server that has lost the account whose it is; older accounts have none
+  std::string secret;     // proves to a server that has lost the account whose it is; other backends may give none
   std::string username;   // as the server knows it
   bool isLinked = false;  // the server knows the player's social account
   BOOST_DESCRIBE_CLASS(BackendAccount, (), (userId, password, secret, username, isLinked), (), ())
@@ -29,26 +29,16 @@ struct BackendGame {
   BOOST_DESCRIBE_CLASS(BackendGame, (), (accounts, level), (), ())
 };
 
-// What older builds saved in place of the games: one account for each server.
-struct OlderAccount : BackendAccount {
-  std::string successor;  // the account that goes on with this one's game until the server knows this one again
-  int level = 0;          // of a game that the player has left
-  BOOST_DESCRIBE_CLASS(OlderAccount, (BackendAccount), (successor, level), (), ())
-};
-
 // The device's store is encrypted; never log a password.
 struct BackendAccounts {
   static inline std::map<std::string, BackendGame> Games;  // by SaveManager::Player
   static inline std::string ServerAddress;                 // the fastest server, found at the first start
-  static inline std::map<std::string, OlderAccount> ByServer;
-  static inline std::map<std::string, std::vector<OlderAccount>> Replaced;
 
   // Of the present game on the present server, or on the last one. Null before the sign-up.
   static BackendAccount* Present();
-  static void ImportOlder();  // once, after the saves are loaded
   // The game has ended before one that was taken up with a code had arrived. Only the server where it was taken up has
   // it, so on the others the last game goes on.
   static void SkipMissingGame(const std::string& server);
 
-  BOOST_DESCRIBE_CLASS(BackendAccounts, (), (Games, ServerAddress, ByServer, Replaced), (), ())
+  BOOST_DESCRIBE_CLASS(BackendAccounts, (), (Games, ServerAddress), (), ())
 };

@@ -67,12 +67,12 @@ void EconomyLedger::FollowClock(Balances& balances, std::int64_t backendNow, std
 }
 
 void EconomyLedger::Open(const Balances& owned, std::int64_t now) {
-  const Balances known = std::exchange(reported, std::nullopt).value_or(Balances());
+  reported.reset();
   isOpen = true;
   for (const auto& [key, text] : owned) {
     const Kind kind = KindOf(key);
-    const std::int64_t balance = BalanceOf(owned, key);
-    const std::int64_t before = std::max(BalanceOf(known, key), kind == Kind::Timer ? now : 0);
+    const std::int64_t balance = ReadBalance(key, text);
+    const std::int64_t before = kind == Kind::Timer ? now : 0;
     if (balance <= before) continue;
     const bool isLevel = kind == Kind::Level;
     Append({.key = key,
@@ -138,13 +138,6 @@ std::vector<EconomyEvent> EconomyLedger::NextRequest(std::int64_t now) const {
   return next;
 }
 
-// A server that has counted the claims of a copy must not take them for those of another device.
-CountedChanges EconomyLedger::CountedElsewhere() const {
-  CountedChanges known = counted;
-  if (!copies.empty()) known.claims.clear();
-  return known;
-}
-
 bool EconomyLedger::IsUsable(const CountedChanges& answer) {
   std::set<std::string> names;
   std::size_t totals = 0;
@@ -161,18 +154,7 @@ bool EconomyLedger::IsUsable(const CountedChanges& answer) {
   return std::ranges::all_of(names, [](const std::string& name) { return name.size() <= LongestName; });
 }
 
-// A server that has counted the changes under both names counts them once from then on.
-void EconomyLedger::TakeBackCopies(const CountedChanges& answer) {
-  for (const std::string& copy : copies) {
-    const auto totals = answer.totals.find(copy);
-    if (totals == answer.totals.end() || counted.totals.contains(copy)) continue;
-    for (const auto& [key, total] : totals->second)
-      if (KindOf(key) == Kind::Count) Append({.key = key, .consumeType = "none", .value = 1, .count = ToInt(-total)});
-  }
-}
-
 void EconomyLedger::Accept(const CountedChanges& answer) {
-  TakeBackCopies(answer);
   counted = answer;
   // Every request brings the claims back, so a faulty answer must not make them too large.
   std::vector<ClaimedAmount>& claims = counted.claims;

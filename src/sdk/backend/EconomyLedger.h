@@ -48,13 +48,10 @@ struct EconomyLedger {
   // As of the last answer. The backend is told with each request, so that a server that the player has not visited for
   // some time, or that was restored from a backup, learns what it lacks.
   CountedChanges counted;
-  // Ledgers of older builds, which had one for each server: their names count the same changes.
-  std::vector<std::string> copies;
   // False until the first sign-up, or the first answer if the game comes from another device: a new game's first gold
   // must not be added to an old account.
   bool isOpen = false;
-  // In place of that, what the backend knows already. Open reports the rest. It is nothing for a new account, and the
-  // balances that older builds kept.
+  // In place of that, what a new account knows: nothing. Open reports all that the player owns.
   std::optional<Balances> reported;
 
   void Open(const Balances& owned, std::int64_t now);
@@ -65,7 +62,6 @@ struct EconomyLedger {
   void Accept(const CountedChanges& answer);
   // False if other servers would refuse the answer, which gets to them with each request.
   static bool IsUsable(const CountedChanges& answer);
-  CountedChanges CountedElsewhere() const;  // is sent with each request
   bool Contains(const EconomyEvent& event) const;
   bool KnowsAny(const std::set<std::string>& devices) const;  // whether one of them has changed this game
   std::int64_t LastChangeElsewhere() const;  // on the player's other devices, in Unix seconds; 0 without one
@@ -76,10 +72,9 @@ struct EconomyLedger {
   static void FollowClock(Balances& balances, std::int64_t backendNow, std::int64_t now);
 
   static constexpr Engine::Note Notes[] = {{"reported", "balances"}};
-  BOOST_DESCRIBE_CLASS(EconomyLedger, (), (unsent, lastNumber, device, counted, copies, isOpen, reported), (), ())
+  BOOST_DESCRIBE_CLASS(EconomyLedger, (), (unsent, lastNumber, device, counted, isOpen, reported), (), ())
 
  private:
-  void TakeBackCopies(const CountedChanges& answer);
   bool Combine(EconomyEvent& event);
   static bool CombineTimes(EconomyEvent& earlier, const EconomyEvent& later);
 };

@@ -49,12 +49,15 @@ struct EconomySync::Answer {
   int statusCode = -1;
   CountedChanges counted;
   std::map<std::string, JsonValue> userData;  // texts or numbers
-  std::optional<std::int64_t> now;            // by the backend's clock; older servers do not tell
+  std::optional<std::int64_t> now;            // by the backend's clock; others may not tell
   BOOST_DESCRIBE_CLASS(Answer, (), (statusCode, counted, userData, now), (), ())
 };
 
 EconomySync::EconomySync(BackendServiceManager& backend, BackendSession& session)
     : _backend(backend), _session(session), _place(PlaceOfSaves()) {
+  std::erase_if(EconomySave::Ledgers, [](const auto& ledger) {
+    return ledger.first != SaveManager::Player() && !BackendAccounts::Games.contains(ledger.first);
+  });
   _session.OnSignedUp.Add(this, &EconomySync::OnSignedUp);
   _session.OnAuthorized.Add(this,
                             [this] { _isFetchWanted |= !UserData() || BackendAccounts::Present()->username.empty(); });
@@ -131,7 +134,7 @@ void EconomySync::Send(const std::vector<EconomyEvent>& events, bool isFetch) {
   };
   _backend.SendQueryForJson<Answer>(
       "syncEvents", SyncEventsQuery, {this, onAnswer},
-      {{"events", Engine::WriteJson(events)}, {"counted", Engine::WriteJson(Ledger().CountedElsewhere())}},
+      {{"events", Engine::WriteJson(events)}, {"counted", Engine::WriteJson(Ledger().counted)}},
       {.Timeout = SyncTimeout});
 }
 

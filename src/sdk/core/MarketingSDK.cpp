@@ -74,7 +74,6 @@ void MarketingSDK::Start() {
   NetworkBackend::PrepareSaves();
   if (!SaveManager::Start([] { Start(); })) return;
   MainThreadDispatcher::Instance().GetObject().Add<ApplicationEvents>();
-  BackendAccounts::ImportOlder();
   Engine::Loop::Of<NetworkBackend>();
   ManagerWaves& waves = Engine::Loop::Of<ManagerWaves>();
   waves.Make<::DataCollectionManager, RemoteConfigManager, CrashMonitoringManager, AnalyticsManager, TallymetricManager,

@@ -41,9 +41,8 @@ bool IsPasswordOf(Call& call, const std::string& playerId, const std::string& pa
   auto account = call.Records.Get<Account>(playerId);
   std::vector<Password>& known = account.Passwords;
   std::vector<Password> possible;
-  std::ranges::copy_if(known, std::back_inserter(possible), [&](const Password& each) {
-    return each.Check.empty() || each.Check == CheckOf(password, each.Salt);
-  });
+  std::ranges::copy_if(known, std::back_inserter(possible),
+                       [&](const Password& each) { return each.Check == CheckOf(password, each.Salt); });
   if (possible.empty()) return false;
   const std::string salt = call.Beside(playerId, [possible, password] {
     const auto right =
@@ -52,8 +51,7 @@ bool IsPasswordOf(Call& call, const std::string& playerId, const std::string& pa
   });
   const auto found = std::ranges::find(known, salt, &Password::Salt);
   if (found == known.end()) return false;
-  if (found != known.begin() || found->Check.empty()) {
-    found->Check = CheckOf(password, salt);
+  if (found != known.begin()) {
     std::rotate(known.begin(), found, found + 1);
     call.Records.Put(playerId, account);
   }

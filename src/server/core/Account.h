@@ -9,7 +9,7 @@ namespace Server {
 struct Password {
   std::string Salt, Hash;  // in Base64
   // Two bytes of a fast hash. They refuse nearly every wrong password at once, and are no help in guessing the 24
-  // random bytes of a right one. Older passwords have none.
+  // random bytes of a right one.
   std::string Check;
   BOOST_DESCRIBE_CLASS(Password, (), (Salt, Hash, Check), (), ())
 };

@@ -33,7 +33,7 @@ class Store {
   template <class T>
   std::optional<T> Find(std::string_view key) {
     const std::optional<std::string> text = Read(T::Table, key);
-    return text ? Parse<T>(key, *text) : std::nullopt;
+    return text ? Parse<T>(*text) : std::nullopt;
   }
   // Returns a new record if there is none.
   template <class T>
@@ -57,7 +57,7 @@ class Store {
   std::vector<std::pair<std::string, T>> List(std::string_view prefix = {}) {
     std::vector<std::pair<std::string, T>> records;
     for (auto& [key, text] : ReadAll(T::Table, prefix))
-      if (std::optional<T> record = Parse<T>(key, text)) records.emplace_back(std::move(key), *std::move(record));
+      if (std::optional<T> record = Parse<T>(text)) records.emplace_back(std::move(key), *std::move(record));
     return records;
   }
 
@@ -66,7 +66,7 @@ class Store {
   std::optional<std::pair<std::string, T>> Next(std::string key) {
     while (auto next = ReadNext(T::Table, key)) {
       key = std::move(next->first);
-      if (std::optional<T> record = Parse<T>(key, next->second)) return std::pair(std::move(key), *std::move(record));
+      if (std::optional<T> record = Parse<T>(next->second)) return std::pair(std::move(key), *std::move(record));
     }
     return std::nullopt;
   }
@@ -95,13 +95,10 @@ class Store {
  private:
   struct Statements;
 
-  // A type whose form has changed has a method Renew, which stores a record of the old form anew.
   template <class T>
-  std::optional<T> Parse(std::string_view key, const std::string& text) {
+  std::optional<T> Parse(const std::string& text) {
     T record{};
-    if (!IsRead(T::Table, Engine::ReadJson(text, record, _error))) return std::nullopt;
-    if constexpr (requires { record.Renew(*this, key, text); }) record.Renew(*this, key, text);
-    return record;
+    return IsRead(T::Table, Engine::ReadJson(text, record, _error)) ? std::optional(std::move(record)) : std::nullopt;
   }
 
   Statements& Prepared();  // opens the file again if that has failed before

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
-#include "engine/data/JsonValue.h"
 
 namespace Server {
 
@@ -45,16 +44,14 @@ struct Player {
   std::vector<std::string> FriendIds;        // the social ids of the friends there
   std::optional<int> KnownLevel;             // empty until the game has told it
   int Rounds = 0;                            // of the endless league
-  Engine::JsonValue UserData;                // null; older servers kept the ledger in this record
 
   int Level() const { return KnownLevel.value_or(1); }
   // Rounds of the endless league leave the level as it is, but they count as well.
   int LevelAndRounds() const { return Level() + Rounds; }
   void TakeLevel(const PlayerLedger& ledger);
-  void Renew(Store& records, std::string_view id, const std::string& text);  // see Store::Parse
 
-  BOOST_DESCRIBE_CLASS(Player, (),
-                       (Username, Country, SocialId, FormerSocialIds, FriendIds, KnownLevel, Rounds, UserData), (), ())
+  BOOST_DESCRIBE_CLASS(Player, (), (Username, Country, SocialId, FormerSocialIds, FriendIds, KnownLevel, Rounds), (),
+                       ())
 };
 
 PlayerLedger LedgerOf(Store& records, const std::string& playerId);

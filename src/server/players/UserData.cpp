@@ -34,7 +34,7 @@ struct EconomyEvent {
   std::string key, consumeType, source, claim;
   int value = 0, count = 0;
   std::int64_t time = 0;  // Unix seconds by the device's clock, which may be wrong
-  std::int64_t age = -1;  // seconds since then; older builds do not tell
+  std::int64_t age = 0;   // seconds since then
   BOOST_DESCRIBE_CLASS(EconomyEvent, (), (device, number, key, consumeType, source, claim, value, count, time, age), (),
                        ())
 };
@@ -71,7 +71,6 @@ bool IsTimer(const std::string& key) { return key.ends_with("Timer"); }
 // By the server's clock, which the devices share. The device's own time is more exact while both agree.
 std::int64_t TimeOf(const EconomyEvent& event, std::int64_t now) {
   constexpr std::int64_t tolerance = 60;  // seconds
-  if (event.age < 0) return event.time;
   const std::int64_t time = now - std::min(event.age, now);
   return std::abs(std::clamp<std::int64_t>(event.time, 0, LatestEnd) - time) <= tolerance ? event.time : time;
 }
@@ -285,21 +284,7 @@ void Player::TakeLevel(const PlayerLedger& ledger) {
     Rounds = static_cast<int>(std::min<std::int64_t>(rounds->second, 1 << 30));
 }
 
-void Player::Renew(Store& records, std::string_view id, const std::string& text) {
-  if (UserData.IsNull()) return;
-  PlayerLedger ledger;
-  std::string error;
-  if (!Engine::ReadJson(text, ledger, error)) return;
-  TakeLevel(ledger);
-  UserData = nullptr;
-  records.Put(id, ledger);
-  records.Put(id, *this);
-}
-
-PlayerLedger LedgerOf(Store& records, const std::string& playerId) {
-  records.Find<Player>(playerId);  // an older server may have kept the ledger there
-  return records.Get<PlayerLedger>(playerId);
-}
+PlayerLedger LedgerOf(Store& records, const std::string& playerId) { return records.Get<PlayerLedger>(playerId); }
 
 Player PutLedger(Store& records, const std::string& playerId, const PlayerLedger& ledger) {
   auto player = records.Get<Player>(playerId);

@@ -55,10 +55,7 @@ struct SeasonAnswer : Status {
 struct PremiumPurchases {
   static constexpr auto Table = "premium_purchases";
   std::vector<int> Runs;
-  // Of older servers: how often the player had bought it before this season.
-  int Run = -1;
-  std::int64_t Before = 0;
-  BOOST_DESCRIBE_CLASS(PremiumPurchases, (), (Runs, Run, Before), (), ())
+  BOOST_DESCRIBE_CLASS(PremiumPurchases, (), (Runs), (), ())
 };
 
 // A player who comes from another server has not told the level yet, and keeps the season.
@@ -110,10 +107,8 @@ const Operation GetTeamGift("journeyPassAction", "getteamgift", [](Call& call) {
 }  // namespace
 
 bool HasPremium(Call& call, const std::string& playerId) {
-  const int run = call.Event(SeasonEvent).Number;
   const auto purchases = call.Records.Get<PremiumPurchases>(playerId);
-  if (std::ranges::find(purchases.Runs, run) != purchases.Runs.end()) return true;
-  return purchases.Run == run && LedgerOf(call.Records, playerId).UserData[PremiumKey] > purchases.Before;
+  return std::ranges::find(purchases.Runs, call.Event(SeasonEvent).Number) != purchases.Runs.end();
 }
 
 std::string PremiumLook() {

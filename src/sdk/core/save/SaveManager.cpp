@@ -65,12 +65,6 @@ void SaveManager::EnterServer(const std::string& address) { Current().EnterServe
 
 const std::string& SaveManager::Server() { return Current().Server(); }
 
-void SaveManager::ContinueCopy(const std::vector<std::string>& ids) { Current().ContinueCopy(ids); }
-
-void SaveManager::ImportServer(const std::string& player, const std::string& address, const std::string& copy) {
-  Current().ImportServer(player, address, copy);
-}
-
 void SaveManager::Import(std::type_index type, const Engine::JsonValue& fields) {
   Current().Import(SaveClasses::Of(type), fields);
 }

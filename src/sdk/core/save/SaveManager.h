@@ -28,10 +28,6 @@ class SaveManager {
   // other progress goes along.
   static void EnterServer(const std::string& address);
   static const std::string& Server();  // the last one; empty before the first
-  // Older builds kept a copy of all saves for each server, under the player's id there. The game goes on with the copy
-  // that his other devices know, and has what belonged to a server.
-  static void ContinueCopy(const std::vector<std::string>& ids);
-  static void ImportServer(const std::string& player, const std::string& address, const std::string& copy);
   // Called in Start after the stores are opened and before anything is loaded, to Import the saves of older builds.
   static inline void (*BeforeLoading)() = nullptr;
   // Stores the members of an object as the fields of a class, unless the class was saved before.

@@ -135,30 +135,6 @@ void SaveStores::EnterServer(const std::string& address) {
   _device->Save(PlayerRecord, {{"server", address}});
 }
 
-void SaveStores::ContinueCopy(const std::vector<std::string>& ids) {
-  if (_player->HasSynced()) return;
-  for (const std::string& id : ids) {
-    if (!Engine::PlayerRecordStore(*_device, id, MakeSaveMerger()).HasSynced()) continue;
-    Changes changes;
-    for (const SaveClassRecord& record : SaveClasses::All())
-      if (!record.IsOfServer())
-        for (const RecordMember& field : record.Fields().Members) changes.Take(record, field);
-    _id = id;
-    OpenPlayer();
-    _player->SaveTogether(std::move(changes.Synced));
-    _device->Save(PlayerRecord, {{"id", id}});
-    return;
-  }
-}
-
-void SaveStores::ImportServer(const std::string& player, const std::string& address, const std::string& copy) {
-  using Engine::PlayerRecordStore;
-  for (const SaveClassRecord& record : SaveClasses::All())
-    if (record.IsOfServer())
-      _device->Save(PlayerRecordStore::NameInDevice(OwnerOfServer(player, address), record.Place()),
-                    _device->Load(PlayerRecordStore::NameInDevice(copy, record.Place())));
-}
-
 void SaveStores::Close() {
   _player.reset();
   _device.reset();
@@ -176,13 +152,12 @@ void SaveStores::FindPlayer() {
   _device->Save(PlayerRecord, {{"id", _id}});
 }
 
-// Older builds kept some members of the device with the player, and some that are now of a server with the device.
+// Older builds kept some members of the device with the player.
 void SaveStores::Load(const SaveClassRecord& record) {
   const Engine::StoredRecord ofPlayer = _player->Load(record.Place()), ofDevice = _device->Load(record.Place());
-  const bool isOlder = record.IsOfServer() && _server.empty();
   for (const RecordMember& field : record.Fields().Members) {
     const auto synced = ofPlayer.find(field.JsonName), local = ofDevice.find(field.JsonName);
-    if ((isOlder || !record.IsWithPlayer(field)) && local != ofDevice.end())
+    if (!record.IsWithPlayer(field) && local != ofDevice.end())
       Read(record, field, local->second);
     else if (synced != ofPlayer.end())
       Read(record, field, synced->second);

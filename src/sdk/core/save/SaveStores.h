@@ -16,8 +16,6 @@ class SaveStores : public Engine::Service {
   const std::string& Server() const { return _server; }
   void ChoosePlayer(const std::string& id);  // for the next call of Open
   void EnterServer(const std::string& address);
-  void ContinueCopy(const std::vector<std::string>& ids);
-  void ImportServer(const std::string& player, const std::string& address, const std::string& copy);
   void Import(const SaveClassRecord& record, const Engine::JsonValue& fields);
   void Restore(const Engine::Action<bool>& done, const std::function<bool()>& isWelcome);
 
