@@ -4,6 +4,8 @@
 #include <charconv>
 #include <limits>
 
+#include "engine/data/Record.h"
+
 namespace {
 
 constexpr std::int64_t TimerTolerance = 60;  // seconds by which the clocks of game and backend may differ
@@ -11,6 +13,7 @@ constexpr std::int64_t HighestCount = std::numeric_limits<int>::max();
 constexpr std::size_t LongestName = 200;
 // A little less than a server accepts, because it may know other devices.
 constexpr std::size_t MostDevices = 90, MostTotals = 1800, MostKeys = 180;
+constexpr std::size_t LargestAnswer = 128 << 10;  // bytes in a request, half of which is left for the changes
 constexpr std::ptrdiff_t MostClaims = 100;
 constexpr std::size_t MostClaimedChanges = 1000;     // months without a network
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999; no total is higher
@@ -148,7 +151,9 @@ bool EconomyLedger::IsUsable(const CountedChanges& answer) {
       if (std::clamp(total, -LatestEnd, LatestEnd) != total) return false;
     }
   }
-  if (answer.last.size() > MostDevices || totals > MostTotals || names.size() > MostKeys) return false;
+  if (answer.last.size() > MostDevices || totals > MostTotals || names.size() > MostKeys ||
+      ToText(Engine::JsonValue(Engine::WriteJson(answer))).size() > LargestAnswer)
+    return false;
   for (const auto& [device, number] : answer.last) names.insert(device);
   for (const auto& [device, keys] : answer.totals) names.insert(device);
   return std::ranges::all_of(names, [](const std::string& name) { return name.size() <= LongestName; });
