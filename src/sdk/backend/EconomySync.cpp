@@ -78,8 +78,9 @@ std::string EconomySync::Player() {
 
 EconomyLedger& EconomySync::Ledger() {
   EconomyLedger& ledger = EconomySave::Present();
-  if (!ledger.device.ends_with(_place) || ledger.device.empty())
-    ledger.device = Engine::ToHex(Engine::RandomBytes(16)) + '-' + _place;  // a script makes UUIDs that repeat
+  std::string& device = ledger.device;
+  if (device.empty()) device = Engine::ToHex(Engine::RandomBytes(16));  // a script makes UUIDs that repeat
+  if (!device.ends_with(_place)) device = device.substr(0, device.find('-')) + '-' + _place;
   return ledger;
 }
 
