@@ -8,6 +8,7 @@
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/backend/BackendAccounts.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/backend/LeaderboardRecords.h"
 #include "sdk/core/MarketingSDK.h"
@@ -34,6 +35,15 @@ constexpr double SecondsBeforeLinkingAgain = 10;               // and twice as l
 constexpr const char* UnlinkedKey = "SocialLoginWithoutLink";  // the player whose log-in has not ended yet
 
 AuthenticationsManager& SocialNetwork() { return MarketingSDK::Authentication(); }
+
+// Whether the present game has this id, on any server.
+bool IsPresentPlayer(const std::string& id) {
+  const auto isKnown = [&id](const auto& server) {
+    return !server.second.empty() && server.second.front().userId == id;
+  };
+  return id == UserUtils::UserId() ||
+         std::ranges::any_of(BackendAccounts::Games[SaveManager::Player()].accounts, isKnown);
+}
 
 std::vector<std::string> IdsOf(const std::vector<Friend>& friends) {
   std::vector<std::string> ids;
@@ -64,7 +74,7 @@ void FacebookConnectionManager::OnCreated() {
   Signals::Get<GameSceneReloaded>().AddListener(this, &FacebookConnectionManager::CreateInitialFriendList);
   StartRoutine(LinkAgainWhenNeeded());
   if (!Preferences::Has(UnlinkedKey)) return;
-  if (Preferences::GetText(UnlinkedKey) == UserUtils::UserId())
+  if (IsPresentPlayer(Preferences::GetText(UnlinkedKey)))
     SocialNetwork().Logout();
   else
     LocalSocialNetwork::Current().KeepTypedCode();  // the log-in has ended with another game
