@@ -1,3 +1,4 @@
+#include "engine/device/Alert.h"
 #include "engine/draw/Screen.h"
 #include "engine/frame/SteppedClock.h"
 #include "events/progressive/PlayerEventProgression.h"
@@ -152,18 +153,21 @@ TEST_F(SecondDeviceTest, AnotherGameTakesThePlaceOfThisOneOnlyIfThePlayerAgrees)
     EXPECT_FALSE(IsOpen("ConnectionStatusInformationPopup"));
     expectOldGame();
   }
-  {
+  for (const char* server : {Address, FriendsAddress}) {
     SCOPED_TRACE("the game is killed while it asks");
     LogIn(code);
     ASSERT_TRUE(WaitFor("ConfirmationPopup"));
+    ASSERT_TRUE(StartOn(server, "second"));
+    EXPECT_FALSE(MarketingSDK::Authentication().IsLoggedIn()) << server;
     ASSERT_TRUE(Start("second"));
     expectOldGame();
   }
-  for (const char* fault : {"lost", "503"}) {
+  for (const char* fault :
+       {"leaderboardAction/friendFBConnect lost", "leaderboardAction/friendFBConnect 503", "syncEvents 503"}) {
     SCOPED_TRACE(fault);
     LogIn(code);
     ASSERT_TRUE(WaitFor("ConfirmationPopup"));
-    DisturbServer(Format("leaderboardAction/friendFBConnect {}", fault));
+    DisturbServer(fault);
     AnswerQuestion({}, "yes");
     ASSERT_TRUE(World->RunUntil([] { return IsOpen("ConnectionStatusInformationPopup"); }, 30));
     expectOldGame();
@@ -218,6 +222,43 @@ TEST_F(SecondDeviceTest, AKillDuringTheSwitchLeavesOneGameOrTheOther) {
     EXPECT_EQ(GlobalSaveData::Level(), 40);
   }
   EXPECT_THAT(levels, testing::ElementsAre(3, 40));
+}
+
+TEST_F(SecondDeviceTest, SavesThatDoNotOpenDuringTheSwitchMixNoGames) {
+  const std::string code = StartFirstDevice();
+  const BackendServiceManager::UserData other = Owned();
+  ASSERT_TRUE(Start("second"));
+  GlobalSaveData::SetLevelForDebug(40);
+  Earn(500);
+  Exchange();
+  const std::filesystem::path unreadable = Engine::DataRoot() / "players";
+  create_directories(unreadable / "a.db");
+  LogIn(code);
+  AnswerQuestion({3, 40}, "yes", 10);
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("The saves cannot be opened")));
+  remove_all(unreadable);
+  Engine::Alert::Current().Choose(0);  // "Try again"
+  Exchange();
+  for (int start = 0; start < 2; ++start) {
+    EXPECT_EQ(Owned(), other);
+    EXPECT_EQ(Owned(), OnServer());
+    ASSERT_TRUE(Start("second"));
+  }
+}
+
+TEST_F(SecondDeviceTest, ADataFolderThatMovesBetweenTwoPlacesHasOneNameInEach) {
+  ASSERT_TRUE(Start("first"));
+  for (int move = 0; move < 4; ++move) {
+    Earn(10);
+    Exchange();
+    EXPECT_EQ(Owned(), OnServer());
+    World.reset();
+    const char *from = move % 2 ? "second" : "first", *to = move % 2 ? "first" : "second";
+    std::filesystem::rename(_root / from, _root / to);
+    ASSERT_TRUE(Start(to));
+  }
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1040);
+  EXPECT_EQ(EconomySave::Present().counted.last.size(), 2u);
 }
 
 TEST_F(SecondDeviceTest, AfterALogOutSomebodyElsePlaysOnAndEveryCodeStillLeadsHere) {

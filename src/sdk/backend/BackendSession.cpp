@@ -158,9 +158,9 @@ void BackendSession::Check(const BackendAccount& account, const Engine::Action<b
     JsonValue balances;
     std::string error;
     std::set<std::string> devices;
-    if (response.IsText() && Engine::ParseJson(*response.AsText(), balances, error))
-      for (const Engine::JsonMember& device : balances["counted"]["last"].Object()) devices.insert(device.Name);
-    done(true, devices);
+    const bool isRead = response.IsText() && Engine::ParseJson(*response.AsText(), balances, error);
+    for (const Engine::JsonMember& device : balances["counted"]["last"].Object()) devices.insert(device.Name);
+    done(isRead && balances["statusCode"] == 0, devices);
   };
   const auto onSignedIn = [=, this](const HttpAnswer& answer) {
     SignInResult result;
@@ -238,10 +238,14 @@ std::string BackendSession::GameOf(const BackendAccount& account) const {
 
 void BackendSession::PlayGame(const std::string& game, int presentLevel) {
   BackendAccounts::Games[SaveManager::Player()].level = presentLevel > 1 ? presentLevel : 0;
-  SaveManager::SwitchPlayer(game);
-  EnterServer();
   ++_accountChanges;
   _token.clear();
+  _isSigningIn = true;  // once the saves are open
+  SaveManager::SwitchPlayer(game);
+}
+
+void BackendSession::SignInAnew() {
+  EnterServer();
   _isSigningIn = false;
   _nextSignIn = 0;
   SignIn();

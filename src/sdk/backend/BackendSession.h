@@ -31,8 +31,10 @@ class BackendSession : public Engine::Tracked {
   void GiveAccount(const std::string& game, const BackendAccount& account);
   // The game on this device to which an account on this server belongs; a new one if there is none.
   std::string GameOf(const BackendAccount& account) const;
-  // Continues with another game of this device. With a level above 1, the player can return to the present one.
+  // Continues with another game of this device. With a level above 1, the player can return to the present one. Call
+  // SignInAnew as soon as the saves are open.
   void PlayGame(const std::string& game, int presentLevel);
+  void SignInAnew();
 
   // Sends an authorized GraphQL request. A refused token is renewed and the request is repeated once.
   void Post(const BackendQuery& query, const Engine::Action<BackendResponse>& onResponse);

@@ -108,6 +108,7 @@ void NetworkBackend::Switch(const std::string& game, int presentLevel, const Eng
     _session.PlayGame(game, presentLevel);
     // If the saves do not open, an alert asks the player to mend that. The last player's game must not go on meanwhile.
     co_await Engine::Until([] { return Engine::Loop::Of<SaveStores>().IsOpen(); });
+    _session.SignInAnew();
     // Without a network, the saves of an earlier game are enough until it is back.
     bool hasEnded = presentLevel == 0 && !MarketingSDK::IsConnectedToInternet();
     if (!hasEnded) SaveManager::Restore({this, [&hasEnded] { hasEnded = true; }});
