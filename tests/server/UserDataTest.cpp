@@ -96,6 +96,30 @@ TEST_F(UserDataTest, ARestoredServerPaysAClaimOnce) {
   }
 }
 
+// Each has counted something that the other one has not.
+TEST_F(UserDataTest, TwoServersComeToTheSameBalances) {
+  const struct {
+    const char *Description, *Here, *There, *Balances;
+  } cases[] = {
+      {"a claim counts here for the tablet, and there for the phone",
+       R"([{"device": "tablet", "number": 4, "key": "coin", "claim": "race 7", "value": 1, "count": 100}])",
+       R"([{"device": "phone", "number": 1, "key": "coin", "claim": "race 7", "value": 1, "count": 100},
+           {"device": "tablet", "number": 4, "key": "coin", "claim": "race 7", "value": 1, "count": 100},
+           {"device": "tablet", "number": 5, "key": "star", "value": 1, "count": 2}])",
+       R"({"coin":"100","star":"2"})"},
+  };
+  for (const auto& row : cases) {
+    SCOPED_TRACE(row.Description);
+    Player here(*this), there(*this);  // each account stands for a server of its own
+    here.Send(SyncEvents, JsonValue::Members{{"events", row.Here}});
+    JsonValue answer = there.Send(SyncEvents, JsonValue::Members{{"events", row.There}});
+    for (Player* server : {&here, &there}) {
+      answer = server->Send(SyncEvents, JsonValue::Members{{"events", "[]"}, {"counted", ToText(answer["counted"])}});
+      EXPECT_EQ(ToText(server->Send(GetUserData)), row.Balances);
+    }
+  }
+}
+
 TEST_F(UserDataTest, TimersAreExtendedFromTheLaterOfTheirEndAndTheChange) {
   Sync(R"([{"number": 1, "key": "healthTimer", "value": 60, "count": 1, "time": 1000}])");
   EXPECT_EQ(UserData(), R"({"healthTimer":"1060"})");

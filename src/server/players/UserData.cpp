@@ -258,6 +258,7 @@ const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
     event.time = TimeOf(event, now);
     std::int64_t& last = player.LastEvents[event.device];
     if (event.number <= last) continue;
+    player.Totals[event.device].try_emplace(event.key);  // 0 for a skipped claim, which another server may have counted
     if (!IsCountedElsewhere(call, event.claim, event.device, player)) Apply(call, event, player);
     last = event.number;
   }
