@@ -107,6 +107,12 @@ TEST_F(UserDataTest, TwoServersComeToTheSameBalances) {
            {"device": "tablet", "number": 4, "key": "coin", "claim": "race 7", "value": 1, "count": 100},
            {"device": "tablet", "number": 5, "key": "star", "value": 1, "count": 2}])",
        R"({"coin":"100","star":"2"})"},
+      {"each has dropped another debt",
+       R"([{"device": "phone", "number": 1, "key": "coin", "value": 1, "count": -10},
+           {"device": "phone", "number": 2, "key": "coin", "value": 1, "count": 5}])",
+       R"([{"device": "tablet", "number": 1, "key": "star", "value": 1, "count": -10},
+           {"device": "tablet", "number": 2, "key": "star", "value": 1, "count": 5}])",
+       R"({"coin":"5","star":"5"})"},
   };
   for (const auto& row : cases) {
     SCOPED_TRACE(row.Description);
