@@ -113,6 +113,11 @@ TEST_F(UserDataTest, TwoServersComeToTheSameBalances) {
        R"([{"device": "tablet", "number": 1, "key": "star", "value": 1, "count": -10},
            {"device": "tablet", "number": 2, "key": "star", "value": 1, "count": 5}])",
        R"({"coin":"5","star":"5"})"},
+      {"the phone has extended a timer here, and there that of the tablet",
+       R"([{"device": "phone", "number": 1, "key": "healthTimer", "value": 60, "time": 1000, "count": 1}])",
+       R"([{"device": "tablet", "number": 1, "key": "healthTimer", "value": 600, "time": 1000, "count": 1},
+           {"device": "phone", "number": 1, "key": "healthTimer", "value": 60, "time": 1000, "count": 1}])",
+       R"({"healthTimer":"1660"})"},
   };
   for (const auto& row : cases) {
     SCOPED_TRACE(row.Description);

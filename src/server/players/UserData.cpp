@@ -186,10 +186,15 @@ void Restore(Call& call, CountedChanges known, PlayerLedger& player) {
     const std::int64_t last = LastOf(known.last, device), ownLast = LastOf(player.LastEvents, device);
     for (const auto& [key, sent] : totals) {
       std::int64_t& total = player.Totals[device][key];
-      if (device == Debts ? sent <= total : last <= ownLast) continue;  // each server drops debts of its own
+      // Each server drops debts of its own, and may have extended another end of a timer. The higher total counts.
+      const bool isHighest = device == Debts || (IsTimer(key) && last == ownLast);
+      if (isHighest ? sent <= total : last <= ownLast) continue;
       std::int64_t& balance = player.UserData[key];
       const std::int64_t before = std::exchange(total, std::clamp(sent, -LatestEnd, LatestEnd));
-      balance = IsLevel(key) || IsTimer(key) ? std::max(balance, total) : balance + total - before;
+      if (IsLevel(key) || IsTimer(key))
+        total = balance = std::max(balance, total);
+      else
+        balance += total - before;
     }
   }
   for (const auto& [device, last] : known.last) player.LastEvents[device] = std::max(player.LastEvents[device], last);
