@@ -167,6 +167,16 @@ TEST_F(UserDataTest, BalancesStayWithinWhatTheGameCanRead) {
   EXPECT_EQ(UserData(), R"({"coin":"2147483647","healthTimer":"253402300799"})");
 }
 
+TEST_F(UserDataTest, NoTotalIsHigherThanTheGameAccepts) {
+  const char* counted = R"({"last": {"phone": 1}, "totals": {"phone": {"coin": 253402300799, "star": -253402300799}}})";
+  const char* events = R"([{"device": "phone", "number": 2, "key": "coin", "value": 1, "count": 5},
+                           {"device": "phone", "number": 3, "key": "star", "value": 1, "count": -5}])";
+  const JsonValue answer = Ann.Send(SyncEvents, JsonValue::Members{{"events", events}, {"counted", counted}});
+  const JsonValue& totals = answer["counted"]["totals"];
+  EXPECT_EQ(ToText(totals["phone"]), R"({"coin":253402300799,"star":-253402300799})");
+  EXPECT_EQ(totals["(debts)"]["star"], 253402300799);
+}
+
 TEST_F(UserDataTest, UnreadableEventsChangeNothing) {
   for (const char* events : {"", "{", R"([{"number": 1, "key": "coin", "value": 1, "count": 5}, {"number": "x"}])",
                              R"([{"number": 1, "key": "coin", "value": 1, "count": 5000000000}])"}) {

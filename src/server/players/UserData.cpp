@@ -262,6 +262,8 @@ const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
     if (!IsCountedElsewhere(call, event.claim, event.device, player)) Apply(event, player);
     last = event.number;
   }
+  for (auto& [device, totals] : player.Totals)
+    for (auto& [key, total] : totals) total = std::clamp(total, -LatestEnd, LatestEnd);  // the game refuses others
   CheckSize(player);
   const int newLevel = PutLedger(call.Records, call.PlayerId, player).LevelAndRounds();
   if (known.KnownLevel && newLevel > known.LevelAndRounds())
