@@ -96,6 +96,41 @@ TEST_F(UserDataTest, ARestoredServerPaysAClaimOnce) {
   }
 }
 
+// Each has counted something that the other one has not.
+TEST_F(UserDataTest, TwoServersComeToTheSameBalances) {
+  const struct {
+    const char *Description, *Here, *There, *Balances;
+  } cases[] = {
+      {"a claim counts here for the tablet, and there for the phone",
+       R"([{"device": "tablet", "number": 4, "key": "coin", "claim": "race 7", "value": 1, "count": 100}])",
+       R"([{"device": "phone", "number": 1, "key": "coin", "claim": "race 7", "value": 1, "count": 100},
+           {"device": "tablet", "number": 4, "key": "coin", "claim": "race 7", "value": 1, "count": 100},
+           {"device": "tablet", "number": 5, "key": "star", "value": 1, "count": 2}])",
+       R"({"coin":"100","star":"2"})"},
+      {"each has dropped another debt",
+       R"([{"device": "phone", "number": 1, "key": "coin", "value": 1, "count": -10},
+           {"device": "phone", "number": 2, "key": "coin", "value": 1, "count": 5}])",
+       R"([{"device": "tablet", "number": 1, "key": "star", "value": 1, "count": -10},
+           {"device": "tablet", "number": 2, "key": "star", "value": 1, "count": 5}])",
+       R"({"coin":"5","star":"5"})"},
+      {"the phone has extended a timer here, and there that of the tablet",
+       R"([{"device": "phone", "number": 1, "key": "healthTimer", "value": 60, "time": 1000, "count": 1}])",
+       R"([{"device": "tablet", "number": 1, "key": "healthTimer", "value": 600, "time": 1000, "count": 1},
+           {"device": "phone", "number": 1, "key": "healthTimer", "value": 60, "time": 1000, "count": 1}])",
+       R"({"healthTimer":"1660"})"},
+  };
+  for (const auto& row : cases) {
+    SCOPED_TRACE(row.Description);
+    Player here(*this), there(*this);  // each account stands for a server of its own
+    here.Send(SyncEvents, JsonValue::Members{{"events", row.Here}});
+    JsonValue answer = there.Send(SyncEvents, JsonValue::Members{{"events", row.There}});
+    for (Player* server : {&here, &there}) {
+      answer = server->Send(SyncEvents, JsonValue::Members{{"events", "[]"}, {"counted", ToText(answer["counted"])}});
+      EXPECT_EQ(ToText(server->Send(GetUserData)), row.Balances);
+    }
+  }
+}
+
 TEST_F(UserDataTest, TimersAreExtendedFromTheLaterOfTheirEndAndTheChange) {
   Engine::Time::UseSteppedClock(Engine::DateTime(std::chrono::seconds(1010)));
   Sync(R"([{"number": 1, "key": "healthTimer", "value": 60, "count": 1, "time": 1000}])");
@@ -131,6 +166,16 @@ TEST_F(UserDataTest, BalancesStayWithinWhatTheGameCanRead) {
   for (int number = 3; number < 130; ++number)
     Sync(Engine::Format(R"([{"number": {}, "key": "healthTimer", "value": 2147483647, "count": 9}])", number).c_str());
   EXPECT_EQ(UserData(), R"({"coin":"2147483647","healthTimer":"253402300799"})");
+}
+
+TEST_F(UserDataTest, NoTotalIsHigherThanTheGameAccepts) {
+  const char* counted = R"({"last": {"phone": 1}, "totals": {"phone": {"coin": 253402300799, "star": -253402300799}}})";
+  const char* events = R"([{"device": "phone", "number": 2, "key": "coin", "value": 1, "count": 5},
+                           {"device": "phone", "number": 3, "key": "star", "value": 1, "count": -5}])";
+  const JsonValue answer = Ann.Send(SyncEvents, JsonValue::Members{{"events", events}, {"counted", counted}});
+  const JsonValue& totals = answer["counted"]["totals"];
+  EXPECT_EQ(ToText(totals["phone"]), R"({"coin":253402300799,"star":-253402300799})");
+  EXPECT_EQ(totals["(debts)"]["star"], 253402300799);
 }
 
 TEST_F(UserDataTest, UnreadableEventsChangeNothing) {

@@ -93,16 +93,13 @@ ClaimedAmount& NewestClaim(const std::string& claim, const std::string& device, 
 
 // Devices that have spent the same apart owe nothing. That stands in the totals, too, because all servers must come to
 // the same balance.
-void DropDebt(Call& call, const std::string& key, std::int64_t& balance, PlayerLedger& player) {
+void DropDebt(const std::string& key, std::int64_t& balance, PlayerLedger& player) {
   if (balance >= 0) return;
-  std::int64_t& last = player.LastEvents[Debts];
-  const auto now = std::chrono::floor<std::chrono::milliseconds>(call.Now).time_since_epoch().count();
-  last = std::max<std::int64_t>(last + (last < LatestEnd * 1000), now);
   player.Totals[Debts][key] -= balance;
   balance = 0;
 }
 
-void Apply(Call& call, const EconomyEvent& event, PlayerLedger& player) {
+void Apply(const EconomyEvent& event, PlayerLedger& player) {
   const std::string& key = event.key;
   std::int64_t& balance = player.UserData[key];
   std::int64_t& total = player.Totals[event.device][key];
@@ -112,7 +109,7 @@ void Apply(Call& call, const EconomyEvent& event, PlayerLedger& player) {
   if (isSum) {
     total += change;
     balance += change;
-    DropDebt(call, key, balance, player);
+    DropDebt(key, balance, player);
     balance = Limit(key, balance);
   } else if (IsLevel(key)) {
     total = balance = Limit(key, std::max<std::int64_t>(balance, event.value));  // another device may be further
@@ -183,23 +180,26 @@ void RestoreClaims(Call& call, CountedChanges& known, PlayerLedger& player) {
 // Counts what another server, or another state of this one, had counted already.
 void Restore(Call& call, CountedChanges known, PlayerLedger& player) {
   const auto isNew = [&](const auto& each) { return each.second > LastOf(player.LastEvents, each.first); };
-  if (std::ranges::none_of(known.last, isNew)) return;
-  RestoreClaims(call, known, player);
-  for (const auto& [device, last] : known.last) {
-    if (!isNew(std::pair(device, last))) continue;
-    player.LastEvents[device] = last;
-    const auto totals = known.totals.find(device);
-    if (totals == known.totals.end()) continue;
-    for (const auto& [key, sent] : totals->second) {
-      const std::int64_t total = std::clamp(sent, -LatestEnd, LatestEnd);
+  if (std::ranges::any_of(known.last, isNew)) RestoreClaims(call, known, player);
+  for (const auto& [device, totals] : known.totals) {
+    const std::int64_t last = LastOf(known.last, device), ownLast = LastOf(player.LastEvents, device);
+    for (const auto& [key, sent] : totals) {
+      std::int64_t& total = player.Totals[device][key];
+      // Each server drops debts of its own, and may have extended another end of a timer. The higher total counts.
+      const bool isHighest = device == Debts || (IsTimer(key) && last == ownLast);
+      if (isHighest ? sent <= total : last <= ownLast) continue;
       std::int64_t& balance = player.UserData[key];
-      const std::int64_t before = std::exchange(player.Totals[device][key], total);
-      balance = IsLevel(key) || IsTimer(key) ? std::max(balance, total) : balance + total - before;
+      const std::int64_t before = std::exchange(total, std::clamp(sent, -LatestEnd, LatestEnd));
+      if (IsLevel(key) || IsTimer(key))
+        total = balance = std::max(balance, total);
+      else
+        balance += total - before;
     }
   }
+  for (const auto& [device, last] : known.last) player.LastEvents[device] = std::max(player.LastEvents[device], last);
   // Only now, because a device may have spent what another one has earned.
   for (auto& [key, balance] : player.UserData) {
-    DropDebt(call, key, balance, player);
+    DropDebt(key, balance, player);
     balance = Limit(key, balance);
   }
 }
@@ -257,9 +257,12 @@ const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
     event.time = TimeOf(event, now);
     std::int64_t& last = player.LastEvents[event.device];
     if (event.number <= last) continue;
-    if (!IsCountedElsewhere(call, event.claim, event.device, player)) Apply(call, event, player);
+    player.Totals[event.device].try_emplace(event.key);  // 0 for a skipped claim, which another server may have counted
+    if (!IsCountedElsewhere(call, event.claim, event.device, player)) Apply(event, player);
     last = event.number;
   }
+  for (auto& [device, totals] : player.Totals)
+    for (auto& [key, total] : totals) total = std::clamp(total, -LatestEnd, LatestEnd);  // the game refuses others
   CheckSize(player);
   const int newLevel = PutLedger(call.Records, call.PlayerId, player).LevelAndRounds();
   if (known.KnownLevel && newLevel > known.LevelAndRounds())
