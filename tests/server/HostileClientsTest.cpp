@@ -140,20 +140,23 @@ TEST(TurnsTest, AFloodDelaysOnlyItsSender) {
 
 TEST(TurnsTest, EverNewAddressesDelayOthersByAFewTurnsOfEach) {
   constexpr int connections = 40;
-  Server::Turns<char> turns(0.001);
+  Server::Turns<char> turns(0.0001);  // the requests cost far more than usual
   int addresses = 0;
   const auto addFlood = [&] { turns.Add({std::to_string(++addresses), ""}, 'e'); };
+  const auto take = [&] {
+    const auto turn = turns.Take();
+    turns.Charge(*turn, 0.002);
+    if (turn->Task == 'e') addFlood();
+    return turn->Task;
+  };
   for (int i = 0; i < connections; ++i) addFlood();
-  for (int i = 0; i < 5; ++i) {
+  for (int i = 0; i < 25; ++i) {
+    const bool isRare = i >= 5;  // like most players
+    for (int pause = 0; isRare && pause < 5 * connections; ++pause) take();
     turns.Add({"ann", ""}, 'a');
     int before = 0;
-    for (; before < 1000; ++before) {
-      const auto turn = turns.Take();
-      turns.Charge(*turn, 0.002);
-      if (turn->Task == 'a') break;
-      addFlood();
-    }
-    EXPECT_LE(before, 3 * connections);
+    while (before < 1000 && take() == 'e') ++before;
+    EXPECT_LE(before, isRare ? 1 : 3 * connections) << i;
   }
 }
 

@@ -115,9 +115,9 @@ TEST_F(ForeignAnswerTest, TheLedgerRefusesWhatAServerWouldRefuse) {
     std::size_t NameLength;
     std::int64_t Total;
     bool IsUsable;
-  } cases[] = {{3, 40, 200, 500, true},     {1, 1, 201, 500, false},  {101, 1, 20, 500, false},
-               {11, 190, 20, 500, false},   {1, 201, 20, 500, false}, {80, 20, 200, 500, false},
-               {1, 1, 20, 1LL << 62, false}};
+  } cases[] = {{3, 40, 200, 500, true},      {1, 1, 201, 500, false},  {101, 1, 20, 500, false},
+               {11, 190, 20, 500, false},    {1, 201, 20, 500, false}, {80, 20, 200, 500, false},
+               {1, 1, 20, 1LL << 62, false}, {90, 20, 20, 500, true}};
   for (const auto& row : cases) {
     SCOPED_TRACE(&row - cases);
     const auto name = [&row](int number) {

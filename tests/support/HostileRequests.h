@@ -72,6 +72,11 @@ inline std::vector<HostileRequest> HostileRequests(const std::string& playerId) 
                      Members{{"c", R"({"last": {"a": 1, "b": 1}, "totals": {"b": {"coin": -9223372036854775808}},
                                    "claims": [{"claim": "gift", "device": "a", "key": "coin", "amount": 1},
                                               {"claim": "gift", "device": "b", "key": "coin", "amount": 1}]})"}})},
+      {.Name = "ManyDevices",  // without changes, so that only their number is refused
+       .Body = query("mutation S($c: AWSJSON!) { syncEvents(events: \"[]\", counted: $c) }",
+                     Members{{"c", "{\"last\":{" + repeat(9'000, [](int i) { return Engine::Format("\"{}\":0,", i); }) +
+                                       "\"end\":0}}"}}),
+       .ErrorType = "TooLarge"},
       {.Name = "LargeSave", .Body = save(large), .ErrorType = "TooLarge"},
       {.Name = "SaveAgainAndAgain", .Body = save(large.substr(0, 400'000))},
       {.Name = "SaveOfManyCommas", .Body = save(repeat(20'000, [](int) { return ",\"\\"; }))},

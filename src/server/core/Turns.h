@@ -20,7 +20,7 @@ struct Client {
 template <class Work>
 class WaitingLine {
  public:
-  explicit WaitingLine(double usualCost) : _usualCost(usualCost) {}
+  explicit WaitingLine(double usualCost) : _leastCost(usualCost), _usualCost(usualCost) {}
 
   struct Turn {
     std::string Name;
@@ -52,6 +52,8 @@ class WaitingLine {
 
   // Tells what the work has cost. The next work under this name moves accordingly.
   void Charge(const Turn& turn, double seconds) {
+    // Not below the first guess, or a flood of cheap work under ever new names would delay the others for more rounds.
+    _usualCost = std::max(_leastCost, _usualCost + (std::min(seconds, LongestDelay) - _usualCost) / 64);
     const auto found = _flows.find(turn.Name);
     if (found == _flows.end()) return;
     Flow& flow = found->second;
@@ -81,15 +83,17 @@ class WaitingLine {
     flow.Place = _order.emplace(std::pair(flow.Next, flow.Waiting.front().first), &entry).first;
   }
 
-  // Once nobody waits, all are equal again. Under load, only those who are owed no delay can be dropped.
+  // Once nobody waits, all are equal again. Under load, only those are dropped who did not come back while all others
+  // took ten turns. They will wait like a new name.
   void Forget() {
     std::erase_if(_flows, [this](const auto& entry) {
-      return _order.empty() || (entry.second.Waiting.empty() && entry.second.Next <= _now);
+      return _order.empty() || (entry.second.Waiting.empty() && entry.second.Next + 10 * _usualCost <= _now);
     });
     _forgetAt = 2 * _flows.size() + 1000;
   }
 
-  const double _usualCost;
+  const double _leastCost;
+  double _usualCost;  // of a turn lately, on average
   std::size_t _forgetAt = 0;
   double _now = 0;  // counts the thread's time, as shared out so far
   std::uint64_t _added = 0;
@@ -102,7 +106,7 @@ class WaitingLine {
 template <class Work>
 class Turns {
  public:
-  // What work is taken to cost, in seconds, before that of the client was measured.
+  // What work is taken to cost at least, in seconds, before that of the client was measured.
   explicit Turns(double usualCost) : _usualCost(usualCost), _addresses(usualCost) {}
 
   struct Turn : WaitingLine<Work>::Turn {

@@ -246,6 +246,7 @@ const Operation SyncEvents("syncEvents", LargestSync, [](Call& call) {
   auto events = call.JsonArgument<std::vector<EconomyEvent>>("events");
   auto counted = call.JsonArgument<CountedChanges>("counted", "{}");
   if (events.size() > MostChanges) throw Refusal("There are too many changes", "TooLarge");
+  CheckSize({.LastEvents = counted.last, .Totals = counted.totals});
   PlayerLedger player = LedgerOf(call.Records, call.PlayerId);
   Restore(call, std::move(counted), player);
   // What the player has won elsewhere, or before this server was restored, is nothing new.
