@@ -98,6 +98,7 @@ TEST_F(UserDataTest, ARestoredServerPaysAClaimOnce) {
 
 // Each has counted something that the other one has not.
 TEST_F(UserDataTest, TwoServersComeToTheSameBalances) {
+  Engine::Time::UseSteppedClock(Engine::DateTime(std::chrono::seconds(1010)));
   const struct {
     const char *Description, *Here, *There, *Balances;
   } cases[] = {
@@ -148,6 +149,7 @@ TEST_F(UserDataTest, ATimerFollowsTheServersClockIfThatOfTheDeviceIsWrong) {
       {"it is behind", R"("time": 5000, "age": 600)", "1003000"},
       {"both agree, and the request took 10 seconds", R"("time": 999390, "age": 600)", "1002990"},
       {"an absurd age", R"("time": -9223372036854775808, "age": 9223372036854775807)", "3600"},
+      {"a negative age", R"("time": 5000, "age": -9223372036854775808)", "1003600"},
   };
   for (const auto& each : cases) {
     SCOPED_TRACE(each.Description);

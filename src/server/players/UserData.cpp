@@ -71,7 +71,7 @@ bool IsTimer(const std::string& key) { return key.ends_with("Timer"); }
 // By the server's clock, which the devices share. The device's own time is more exact while both agree.
 std::int64_t TimeOf(const EconomyEvent& event, std::int64_t now) {
   constexpr std::int64_t tolerance = 60;  // seconds
-  const std::int64_t time = now - std::min(event.age, now);
+  const std::int64_t time = now - std::clamp<std::int64_t>(event.age, 0, now);
   return std::abs(std::clamp<std::int64_t>(event.time, 0, LatestEnd) - time) <= tolerance ? event.time : time;
 }
 
