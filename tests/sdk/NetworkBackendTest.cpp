@@ -151,7 +151,8 @@ TEST_F(NetworkBackendTest, TheGameOfAnotherPlayerIsOpenedOnlyWithAUsableAccount)
   Server->Passwords["player-7"] = "right";
   for (const char* password : {"wrong", "right"}) {
     Server->NextAnswer = Engine::Format(
-        R"({"data": {"leaderboardAction": "{\"statusCode\": 0, \"user_id\": \"player-7\", \"password\": \"{}\"}"}})",
+        R"({"data": {"leaderboardAction": "{\"statusCode\": 0, \"user_id\": \"player-7\", \"password\": \"{}\"}",
+                     "syncEvents": "{\"statusCode\": 0}"}})",
         password);
     Backend().ConnectFacebook(
         "ann", {}, {this, [this](bool isLinked, const auto&) { Results.push_back(isLinked ? "linked" : "failed"); }});
