@@ -1,6 +1,9 @@
+#include <SDL.h>
 #include <gmock/gmock.h>
 #include <signal.h>
 #include <spawn.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -29,7 +32,7 @@ class SoundServer {
   }
   ~SoundServer() {
     Kill();
-    for (const char* name : {"PULSE_SERVER", "PULSE_RUNTIME_PATH", "PULSE_COOKIE"}) unsetenv(name);
+    for (const char* name : {"PULSE_SERVER", "PULSE_RUNTIME_PATH", "PULSE_COOKIE", "AUDIODEV"}) unsetenv(name);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     std::filesystem::remove_all(_folder);
   }
@@ -49,6 +52,22 @@ class SoundServer {
     kill(_process, SIGKILL);
     waitpid(std::exchange(_process, 0), nullptr, 0);
     std::filesystem::remove(_socket);
+  }
+
+  // Refuses the client that `connect` brings, but not before a server without an output has started.
+  void StartWhileRefusing(const std::function<void()>& connect) {
+    sockaddr_un address{AF_UNIX};
+    _socket.string().copy(address.sun_path, sizeof(address.sun_path) - 1);
+    const int listener = socket(AF_UNIX, SOCK_STREAM, 0);
+    bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof(address));
+    listen(listener, 1);
+    connect();
+    const int client = accept(listener, nullptr, nullptr);
+    ASSERT_GE(client, 0);
+    std::filesystem::remove(_socket);
+    Start(false);
+    while (!std::filesystem::exists(_socket)) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    for (const int file : {listener, client}) close(file);
   }
 
  private:
@@ -112,6 +131,18 @@ TEST_F(SoundDeviceTest, PlaysOnAsSoonAsTheSoundServerIsThereOrComesBack) {
       device, [&] { return !device.IsOpen(); }, 0.004f));
   EXPECT_TRUE(Reaches(device, isHeard, 0.004f));
   EXPECT_LT(Time::Real() - before, 15);
+}
+
+TEST_F(SoundDeviceTest, AServerThatHasJustStartedWithoutAnOutputIsNotUsed) {
+  SoundServer server;
+  unsetenv("SDL_AUDIODRIVER");
+  setenv("AUDIODEV", "null", 1);  // the device that ALSA always has
+  std::optional<SoundDevice> device;
+  server.StartWhileRefusing([&device] {
+    device.emplace(44'100, [](float* samples, int frames) { std::fill_n(samples, 2 * frames, 0.0f); });
+  });
+  EXPECT_TRUE(Reaches(*device, [&] { return device->IsOpen(); }));
+  EXPECT_STREQ(SDL_GetCurrentAudioDriver(), "alsa");
 }
 
 }  // namespace
