@@ -1,7 +1,8 @@
 #include <SDL.h>
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <signal.h>
-#include <spawn.h>
+#include <sys/prctl.h>
 #include <sys/socket.h>
 #include <sys/un.h>
 #include <sys/wait.h>
@@ -12,8 +13,6 @@
 
 #include "engine/sound/SoundDevice.h"
 #include "support/EngineTest.h"
-
-extern char** environ;
 
 namespace Engine {
 namespace {
@@ -38,14 +37,16 @@ class SoundServer {
   }
 
   void Start(bool hasOutput = true) {
-    std::string protocol = "--load=module-native-protocol-unix auth-anonymous=1 socket=" + _socket.string();
-    std::string arguments[] = {"pulseaudio",        "-n",     "--daemonize=no",         "--exit-idle-time=-1",
-                               "--log-target=null", protocol, "--load=module-null-sink"};
-    if (!hasOutput) arguments[std::size(arguments) - 1] = "--disable-shm";
-    std::vector<char*> pointers;
-    for (std::string& argument : arguments) pointers.push_back(argument.data());
-    pointers.push_back(nullptr);
-    ASSERT_EQ(posix_spawnp(&_process, "pulseaudio", nullptr, nullptr, pointers.data(), environ), 0);
+    const std::string protocol = "--load=module-native-protocol-unix auth-anonymous=1 socket=" + _socket.string();
+    _process = fork();
+    if (_process != 0) return;
+    // CTest waits for whatever holds the test's output, even after the test has crashed.
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    const int nowhere = open("/dev/null", O_WRONLY);
+    for (const int output : {STDOUT_FILENO, STDERR_FILENO}) dup2(nowhere, output);
+    execlp("pulseaudio", "pulseaudio", "-n", "--daemonize=no", "--exit-idle-time=-1", "--log-target=null",
+           protocol.c_str(), hasOutput ? "--load=module-null-sink" : "--disable-shm", nullptr);
+    _exit(1);
   }
   void Kill() {
     if (_process <= 0) return;
