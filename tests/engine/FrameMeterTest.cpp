@@ -1,5 +1,3 @@
-#include <ctime>
-
 #include "engine/frame/FrameMeter.h"
 #include "support/EngineTest.h"
 
@@ -10,21 +8,15 @@ using testing::Not;
 
 namespace {
 
-// Keeps this thread busy, however fast the machine is.
-void Work(double milliseconds) {
-  const std::clock_t end = std::clock() + static_cast<std::clock_t>(milliseconds * CLOCKS_PER_SEC / 1000);
-  while (std::clock() < end) {
-  }
-}
-
 TEST_F(EngineTest, TheFrameMeterNamesWhatTheSlowestFrameDid) {
-  FrameMeter meter([] { return "at home"; });
+  double now = 0;  // simulated, because interrupts add to the real processor time
+  FrameMeter meter([] { return "at home"; }, [&now] { return now; });
   const Tracked listener;
-  World->In(Phase::Tweens).Add(&listener, [] {
+  World->In(Phase::Tweens).Add(&listener, [&now] {
     const FrameMeter::Part loading(FrameMeter::Work::Assets, "garden");
-    Work(20);
+    now += 20;
     const FrameMeter::Part server(FrameMeter::Work::Server, "a request");
-    Work(20);
+    now += 20;
   });
   World->Step(0.1f);
   World->In(Phase::Tweens).Clear();

@@ -1,6 +1,10 @@
+#include <SDL.h>
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <signal.h>
-#include <spawn.h>
+#include <sys/prctl.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -9,8 +13,6 @@
 
 #include "engine/sound/SoundDevice.h"
 #include "support/EngineTest.h"
-
-extern char** environ;
 
 namespace Engine {
 namespace {
@@ -29,26 +31,44 @@ class SoundServer {
   }
   ~SoundServer() {
     Kill();
-    for (const char* name : {"PULSE_SERVER", "PULSE_RUNTIME_PATH", "PULSE_COOKIE"}) unsetenv(name);
+    for (const char* name : {"PULSE_SERVER", "PULSE_RUNTIME_PATH", "PULSE_COOKIE", "AUDIODEV"}) unsetenv(name);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     std::filesystem::remove_all(_folder);
   }
 
   void Start(bool hasOutput = true) {
-    std::string protocol = "--load=module-native-protocol-unix auth-anonymous=1 socket=" + _socket.string();
-    std::string arguments[] = {"pulseaudio",        "-n",     "--daemonize=no",         "--exit-idle-time=-1",
-                               "--log-target=null", protocol, "--load=module-null-sink"};
-    if (!hasOutput) arguments[std::size(arguments) - 1] = "--disable-shm";
-    std::vector<char*> pointers;
-    for (std::string& argument : arguments) pointers.push_back(argument.data());
-    pointers.push_back(nullptr);
-    ASSERT_EQ(posix_spawnp(&_process, "pulseaudio", nullptr, nullptr, pointers.data(), environ), 0);
+    const std::string protocol = "--load=module-native-protocol-unix auth-anonymous=1 socket=" + _socket.string();
+    _process = fork();
+    if (_process != 0) return;
+    // CTest waits for whatever holds the test's output, even after the test has crashed.
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    const int nowhere = open("/dev/null", O_WRONLY);
+    for (const int output : {STDOUT_FILENO, STDERR_FILENO}) dup2(nowhere, output);
+    execlp("pulseaudio", "pulseaudio", "-n", "--daemonize=no", "--exit-idle-time=-1", "--log-target=null",
+           protocol.c_str(), hasOutput ? "--load=module-null-sink" : "--disable-shm", nullptr);
+    _exit(1);
   }
   void Kill() {
     if (_process <= 0) return;
     kill(_process, SIGKILL);
     waitpid(std::exchange(_process, 0), nullptr, 0);
     std::filesystem::remove(_socket);
+  }
+
+  // Refuses the client that `connect` brings, but not before a server without an output has started.
+  void StartWhileRefusing(const std::function<void()>& connect) {
+    sockaddr_un address{AF_UNIX};
+    _socket.string().copy(address.sun_path, sizeof(address.sun_path) - 1);
+    const int listener = socket(AF_UNIX, SOCK_STREAM, 0);
+    bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof(address));
+    listen(listener, 1);
+    connect();
+    const int client = accept(listener, nullptr, nullptr);
+    ASSERT_GE(client, 0);
+    std::filesystem::remove(_socket);
+    Start(false);
+    while (!std::filesystem::exists(_socket)) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    for (const int file : {listener, client}) close(file);
   }
 
  private:
@@ -112,6 +132,18 @@ TEST_F(SoundDeviceTest, PlaysOnAsSoonAsTheSoundServerIsThereOrComesBack) {
       device, [&] { return !device.IsOpen(); }, 0.004f));
   EXPECT_TRUE(Reaches(device, isHeard, 0.004f));
   EXPECT_LT(Time::Real() - before, 15);
+}
+
+TEST_F(SoundDeviceTest, AServerThatHasJustStartedWithoutAnOutputIsNotUsed) {
+  SoundServer server;
+  unsetenv("SDL_AUDIODRIVER");
+  setenv("AUDIODEV", "null", 1);  // the device that ALSA always has
+  std::optional<SoundDevice> device;
+  server.StartWhileRefusing([&device] {
+    device.emplace(44'100, [](float* samples, int frames) { std::fill_n(samples, 2 * frames, 0.0f); });
+  });
+  EXPECT_TRUE(Reaches(*device, [&] { return device->IsOpen(); }));
+  EXPECT_STREQ(SDL_GetCurrentAudioDriver(), "alsa");
 }
 
 }  // namespace

@@ -24,6 +24,7 @@ class StoreDeathTest : public EngineTest, public Tracked {
     if (pipe(ends) != 0) throw std::runtime_error("no pipe");
     const pid_t child = fork();
     if (child == 0) {
+      alarm(60);  // neither a store that never answers nor a test that has crashed keeps CTest waiting
       close(ends[0]);
       childProcess([end = ends[1]](int value) {
         if (write(end, &value, sizeof(value)) < 0) _exit(1);
@@ -59,7 +60,6 @@ TEST_F(StoreDeathTest, NoAcknowledgedChangeIsLost) {
       std::fill(std::begin(newest), std::end(newest), 0);
     }
     const auto saveForever = [&](auto tell) {
-      alarm(60);  // a store that never answers fails the test and does not hang it
       const auto store = Open();
       int answers = 0;
       for (int value = last + 1;; ++value) {

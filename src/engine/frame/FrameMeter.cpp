@@ -29,7 +29,10 @@ std::string ListOf(std::vector<std::pair<double, std::string>> parts) {
 
 }  // namespace
 
-FrameMeter::FrameMeter(std::function<std::string()> describe) : _describe(std::move(describe)) { current = this; }
+FrameMeter::FrameMeter(std::function<std::string()> describe, std::function<double()> clock)
+    : _describe(std::move(describe)), _clock(std::move(clock)) {
+  current = this;
+}
 FrameMeter::~FrameMeter() { current = nullptr; }
 
 void FrameMeter::Part::Begin(Work work, std::string_view name) {
@@ -47,7 +50,7 @@ void FrameMeter::Part::End() {
 }
 
 void FrameMeter::CountTime() {
-  const double now = ThreadMilliseconds();
+  const double now = _clock();
   if (_part) {
     _part->_time += now - _counted;
     _frame.Times[static_cast<int>(_part->_work)] += now - _counted;

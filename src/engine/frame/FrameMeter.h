@@ -7,6 +7,8 @@
 
 namespace Engine {
 
+double ThreadMilliseconds();  // the processor time of this thread, to which other programs add nothing
+
 // Measures the processor time that the main thread spends in each frame and on what, and keeps the slowest frames. The
 // engine marks its work with Part, which does nothing unless there is a meter.
 class FrameMeter {
@@ -39,7 +41,7 @@ class FrameMeter {
   };
 
   // `describe` says what the player sees; it is called after a slow frame.
-  explicit FrameMeter(std::function<std::string()> describe);
+  explicit FrameMeter(std::function<std::string()> describe, std::function<double()> clock = ThreadMilliseconds);
   ~FrameMeter();
   FrameMeter(const FrameMeter&) = delete;
   FrameMeter& operator=(const FrameMeter&) = delete;
@@ -71,6 +73,7 @@ class FrameMeter {
   static inline FrameMeter* current = nullptr;
 
   std::function<std::string()> _describe;
+  std::function<double()> _clock;
   Part* _part = nullptr;
   double _counted = 0;
   Frame _frame;
@@ -79,7 +82,6 @@ class FrameMeter {
   std::vector<Frame> _slowestInGame, _slowestInDrawing;
 };
 
-double ThreadMilliseconds();  // the processor time of this thread, to which other programs add nothing
-double ResidentMegabytes();   // the memory of the process
+double ResidentMegabytes();  // the memory of the process
 
 }  // namespace Engine

@@ -29,10 +29,8 @@ void SilenceAlsa() {
   if (set) set(IgnoreAlsa);
 }
 
-// SDL crashes when it starts on a PulseAudio server without any output, for example because a headset was switched off.
-bool MustWaitForPulseAudio() {
-  const char* driver = SDL_getenv("SDL_AUDIODRIVER");
-  if (driver && driver != std::string_view("pulseaudio")) return false;
+// Only a stream that opens proves it.
+bool HasPulseAudioOutput() {
   struct Format {
     int Sample = 3;  // 16 bits
     std::uint32_t Rate = 44'100;
@@ -41,17 +39,27 @@ bool MustWaitForPulseAudio() {
   using Connect = void* (*)(const char* server, const char* name, int direction, const char* device, const char* stream,
                             const Format*, const void* channels, const void* buffers, int* error);
   using Free = void (*)(void*);
-  constexpr int playback = 1, noSuchEntity = 5;
+  constexpr int playback = 1;
   void* library = SDL_LoadObject("libpulse-simple.so.0");
   if (!library) return false;
   const auto connect = reinterpret_cast<Connect>(SDL_LoadFunction(library, "pa_simple_new"));
   const auto free = reinterpret_cast<Free>(SDL_LoadFunction(library, "pa_simple_free"));
   if (!connect || !free) return false;
   const Format format;
-  int error = 0;
-  void* stream = connect(nullptr, "Knotwell", playback, nullptr, "test", &format, nullptr, nullptr, &error);
+  void* stream = connect(nullptr, "Knotwell", playback, nullptr, "test", &format, nullptr, nullptr, nullptr);
   if (stream) free(stream);
-  return error == noSuchEntity;
+  return stream;
+}
+
+// SDL crashes when it starts on a PulseAudio server without any output, for example because a headset was switched off
+// or because the server is just starting. Without an output it must therefore choose another sound system.
+bool StartAudio() {
+  const char* drivers = SDL_getenv("SDL_AUDIODRIVER");
+  if ((!drivers || drivers == std::string_view("pulseaudio")) && !HasPulseAudioOutput()) {
+    if (drivers) return false;
+    drivers = "alsa,sndio,jack,pipewire,dsp";
+  }
+  return SDL_AudioInit(drivers) == 0;
 }
 }  // namespace
 
@@ -64,7 +72,7 @@ struct SoundDevice::State {
     const std::lock_guard lock(Opening);
     // Starting SDL's audio anew lets it choose another sound system, such as a server that has started meanwhile.
     Close();
-    if (IsOver || MustWaitForPulseAudio() || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    if (IsOver || !StartAudio()) return;
     IsInitialized = true;
     SDL_AudioSpec wanted{};
     wanted.freq = Rate;
@@ -82,7 +90,7 @@ struct SoundDevice::State {
 
   void Close() {
     if (const SDL_AudioDeviceID device = Device.exchange(0)) SDL_CloseAudioDevice(device);
-    if (std::exchange(IsInitialized, false)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (std::exchange(IsInitialized, false)) SDL_AudioQuit();
   }
 
   // A device that was lost is stopped.
