@@ -166,7 +166,10 @@ TEST_F(UserDataTest, BalancesStayWithinWhatTheGameCanRead) {
   Sync(R"([{"number": 1, "key": "coin", "value": 2147483647, "count": 2147483647},
            {"number": 2, "key": "coin", "value": 2147483647, "count": 2147483647}])");
   for (int number = 3; number < 130; ++number)
-    Sync(Engine::Format(R"([{"number": {}, "key": "healthTimer", "value": 2147483647, "count": 9}])", number).c_str());
+    Sync(Engine::Format(
+             R"([{"number": {}, "key": "healthTimer", "value": 2147483647, "count": 9, "time": 9223372036854775807}])",
+             number)
+             .c_str());
   EXPECT_EQ(UserData(), R"({"coin":"2147483647","healthTimer":"253402300799"})");
 }
 
