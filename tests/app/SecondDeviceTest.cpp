@@ -246,19 +246,42 @@ TEST_F(SecondDeviceTest, SavesThatDoNotOpenDuringTheSwitchMixNoGames) {
   }
 }
 
-TEST_F(SecondDeviceTest, ADataFolderThatMovesBetweenTwoPlacesHasOneNameInEach) {
+TEST_F(SecondDeviceTest, ADataFolderCanMoveBetweenTwoPlacesForEver) {
   ASSERT_TRUE(Start("first"));
-  for (int move = 0; move < 4; ++move) {
+  for (int name = 0; name < 20; ++name) EconomySave::Present().counted.last[std::to_string(name)] = 1;
+  std::size_t names = 0;
+  for (int move = 0; move < 6; ++move) {
     Earn(10);
     Exchange();
     EXPECT_EQ(Owned(), OnServer());
+    if (move == 2) names = EconomySave::Present().counted.last.size();
     World.reset();
     const char *from = move % 2 ? "second" : "first", *to = move % 2 ? "first" : "second";
     std::filesystem::rename(_root / from, _root / to);
     ASSERT_TRUE(Start(to));
   }
-  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1040);
-  EXPECT_EQ(EconomySave::Present().counted.last.size(), 2u);
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 1060);
+  EXPECT_EQ(EconomySave::Present().counted.last.size(), names);
+}
+
+TEST_F(SecondDeviceTest, ACopyOfTheDataFolderThatReplacesItKeepsWhatTheServerHasCounted) {
+  const auto copy = [this](const char* from, const char* to) {
+    World.reset();
+    std::filesystem::remove_all(_root / to);
+    std::filesystem::copy(_root / from, _root / to, std::filesystem::copy_options::recursive);
+  };
+  const auto play = [this](const char* server, const char* device, int gold) {
+    ASSERT_TRUE(StartOn(server, device));
+    Earn(gold);
+    Exchange();
+  };
+  play(Address, "first", 1);
+  copy("first", "second");
+  play(Address, "first", 100);
+  play(FriendsAddress, "second", 10);
+  copy("second", "first");
+  for (const char* server : {FriendsAddress, Address}) play(server, "first", 1000);
+  EXPECT_EQ(GlobalSaveData::PlayerGold(), 3111);
 }
 
 TEST_F(SecondDeviceTest, AfterALogOutSomebodyElsePlaysOnAndEveryCodeStillLeadsHere) {

@@ -76,11 +76,17 @@ std::string EconomySync::Player() {
   return account ? account->userId : "";
 }
 
+// Saves that were moved get a new name, because a copy of them may go on under the old one. After many moves they take
+// the one that they have had in this place, because servers accept only so many.
 EconomyLedger& EconomySync::Ledger() {
+  constexpr std::size_t manyNames = 20;
   EconomyLedger& ledger = EconomySave::Present();
-  std::string& device = ledger.device;
-  if (device.empty()) device = Engine::ToHex(Engine::RandomBytes(16));  // a script makes UUIDs that repeat
-  if (!device.ends_with(_place)) device = device.substr(0, device.find('-')) + '-' + _place;
+  if (ledger.device.ends_with(_place)) return ledger;
+  const auto& names = ledger.counted.last;
+  const auto known = std::ranges::find_if(names, [this](const auto& name) { return name.first.ends_with(_place); });
+  const bool isNew = ledger.device.empty() || names.size() < manyNames || known == names.end();
+  // A script makes UUIDs that repeat.
+  ledger.device = isNew ? Engine::ToHex(Engine::RandomBytes(16)) + '-' + _place : known->first;
   return ledger;
 }
 
