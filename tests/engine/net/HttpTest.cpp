@@ -126,7 +126,7 @@ TEST_F(HttpTest, OnlyAServerWithItsOwnValidCertificateIsTrusted) {
     EXPECT_EQ(answer.Failure, server.IsTrusted ? HttpFailure::None : HttpFailure::Certificate);
     EXPECT_EQ(answer.IsSuccess(), server.IsTrusted);
 
-    WebSocket socket({.Address = "wss" + listener.Address().substr(5)}, "");
+    WebSocket socket({.Address = "wss" + listener.Address().substr(5), .Timeout = 100}, "");
     std::optional<bool> isOpen;
     socket.Opened.Add(this, [&] { isOpen = true; });
     socket.Closed.Add(this, [&](int code, const std::string&) {

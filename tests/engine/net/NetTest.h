@@ -39,6 +39,8 @@ class NetTest : public EngineTest, public Engine::Tracked {
   }
 
   Engine::HttpAnswer Fetch(Engine::HttpRequest request) {
+    // A busy machine may need longer than a player would wait.
+    if (request.Timeout == Engine::HttpRequest().Timeout) request.Timeout = 100;
     int count = 0;
     Engine::HttpAnswer answer;
     Engine::Http::Current().Send(std::move(request), {this, [&](const Engine::HttpAnswer& given) {

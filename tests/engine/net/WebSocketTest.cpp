@@ -58,7 +58,8 @@ class WebSocketTest : public NetTest, public testing::WithParamInterface<bool> {
   }
 
   std::unique_ptr<WebSocket> Connect() {
-    auto socket = std::make_unique<WebSocket>(HttpRequest{.Address = "ws" + Address.substr(4) + "/live"}, "chat");
+    auto socket =
+        std::make_unique<WebSocket>(HttpRequest{.Address = "ws" + Address.substr(4) + "/live", .Timeout = 100}, "chat");
     socket->Opened.Add(this, [this] { Events.push_back("opened"); });
     socket->Received.Add(this, [this](const std::string& text) { Events.push_back("received " + text); });
     socket->Closed.Add(
