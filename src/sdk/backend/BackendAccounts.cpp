@@ -17,6 +17,13 @@ BackendAccount* BackendAccounts::Present() {
   return accounts == game->second.accounts.end() || accounts->second.empty() ? nullptr : &accounts->second.front();
 }
 
+bool BackendAccounts::IsOfPresentGame(const std::string& userId) {
+  const auto game = Games.find(SaveManager::Player());
+  return game != Games.end() && std::ranges::any_of(game->second.accounts, [&userId](const auto& server) {
+           return !server.second.empty() && server.second.front().userId == userId;
+         });
+}
+
 void BackendAccounts::SkipMissingGame(const std::string& server) {
   const EconomyLedger& ledger = EconomySave::Present();
   const auto present = Games.find(SaveManager::Player());

@@ -36,6 +36,8 @@ struct BackendAccounts {
 
   // Of the present game on the present server, or on the last one. Null before the sign-up.
   static BackendAccount* Present();
+  // Whether the present game has this user id on any server.
+  static bool IsOfPresentGame(const std::string& userId);
   // The game has ended before one that was taken up with a code had arrived. Only the server where it was taken up has
   // it, so on the others the last game goes on.
   static void SkipMissingGame(const std::string& server);

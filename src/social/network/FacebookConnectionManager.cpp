@@ -36,15 +36,6 @@ constexpr const char* UnlinkedKey = "SocialLoginWithoutLink";  // the player who
 
 AuthenticationsManager& SocialNetwork() { return MarketingSDK::Authentication(); }
 
-// Whether the present game has this id, on any server.
-bool IsPresentPlayer(const std::string& id) {
-  const auto isKnown = [&id](const auto& server) {
-    return !server.second.empty() && server.second.front().userId == id;
-  };
-  return id == UserUtils::UserId() ||
-         std::ranges::any_of(BackendAccounts::Games[SaveManager::Player()].accounts, isKnown);
-}
-
 std::vector<std::string> IdsOf(const std::vector<Friend>& friends) {
   std::vector<std::string> ids;
   for (const Friend& each : friends) ids.push_back(each.id);
@@ -74,7 +65,8 @@ void FacebookConnectionManager::OnCreated() {
   Signals::Get<GameSceneReloaded>().AddListener(this, &FacebookConnectionManager::CreateInitialFriendList);
   StartRoutine(LinkAgainWhenNeeded());
   if (!Preferences::Has(UnlinkedKey)) return;
-  if (IsPresentPlayer(Preferences::GetText(UnlinkedKey)))
+  const std::string unlinked = Preferences::GetText(UnlinkedKey);
+  if (unlinked == UserUtils::UserId() || BackendAccounts::IsOfPresentGame(unlinked))
     SocialNetwork().Logout();
   else
     LocalSocialNetwork::Current().KeepTypedCode();  // the log-in has ended with another game
