@@ -248,6 +248,7 @@ TEST_F(SecondDeviceTest, SavesThatDoNotOpenDuringTheSwitchMixNoGames) {
 
 TEST_F(SecondDeviceTest, ADataFolderCanMoveBetweenTwoPlacesForEver) {
   ASSERT_TRUE(Start("first"));
+  // It has moved twenty times before, and has had another device name after each move.
   for (int name = 0; name < 20; ++name) EconomySave::Present().counted.last[std::to_string(name)] = 1;
   std::size_t names = 0;
   for (int move = 0; move < 6; ++move) {

@@ -29,7 +29,7 @@ void SilenceAlsa() {
   if (set) set(IgnoreAlsa);
 }
 
-// Only a stream that opens proves it.
+// Opens a test stream, because a PulseAudio server may run without any output.
 bool HasPulseAudioOutput() {
   struct Format {
     int Sample = 3;  // 16 bits
@@ -57,7 +57,7 @@ bool StartAudio() {
   const char* drivers = SDL_getenv("SDL_AUDIODRIVER");
   if ((!drivers || drivers == std::string_view("pulseaudio")) && !HasPulseAudioOutput()) {
     if (drivers) return false;
-    drivers = "alsa,sndio,jack,pipewire,dsp";
+    drivers = "alsa,sndio,jack,pipewire,dsp";  // those that SDL tries after PulseAudio
   }
   return SDL_AudioInit(drivers) == 0;
 }

@@ -240,7 +240,7 @@ void BackendSession::PlayGame(const std::string& game, int presentLevel) {
   BackendAccounts::Games[SaveManager::Player()].level = presentLevel > 1 ? presentLevel : 0;
   ++_accountChanges;
   _token.clear();
-  _isSigningIn = true;  // once the saves are open
+  _isSigningIn = true;  // so that nothing else signs in before SignInAnew
   SaveManager::SwitchPlayer(game);
 }
 

@@ -13,7 +13,7 @@ constexpr std::int64_t HighestCount = std::numeric_limits<int>::max();
 constexpr std::size_t LongestName = 200;
 // A little less than a server accepts, because it may know other devices.
 constexpr std::size_t MostDevices = 90, MostTotals = 1800, MostKeys = 180;
-constexpr std::size_t LargestAnswer = 128 << 10;  // bytes in a request, half of which is left for the changes
+constexpr std::size_t LargestAnswer = 128 << 10;  // bytes; a request has room for twice as many, with its changes
 constexpr std::ptrdiff_t MostClaims = 100;
 constexpr std::size_t MostClaimedChanges = 1000;     // months without a network
 constexpr std::int64_t LatestEnd = 253'402'300'799;  // of a timer: the last second of the year 9999; no total is higher

@@ -51,7 +51,8 @@ struct EconomyLedger {
   // False until the first sign-up, or the first answer if the game comes from another device: a new game's first gold
   // must not be added to an old account.
   bool isOpen = false;
-  // In place of that, what a new account knows: nothing. Open reports all that the player owns.
+  // A flag that is set, to empty balances, between the sign-up of a new account and Open, which reports all that the
+  // player owns. Its type is that of existing saves.
   std::optional<Balances> reported;
 
   void Open(const Balances& owned, std::int64_t now);

@@ -49,12 +49,13 @@ struct EconomySync::Answer {
   int statusCode = -1;
   CountedChanges counted;
   std::map<std::string, JsonValue> userData;  // texts or numbers
-  std::optional<std::int64_t> now;            // by the backend's clock; others may not tell
+  std::optional<std::int64_t> now;            // by the backend's clock; not every backend tells it
   BOOST_DESCRIBE_CLASS(Answer, (), (statusCode, counted, userData, now), (), ())
 };
 
 EconomySync::EconomySync(BackendServiceManager& backend, BackendSession& session)
     : _backend(backend), _session(session), _place(PlaceOfSaves()) {
+  // The ledgers of games that are no longer on this device would keep their unsent changes for good.
   std::erase_if(EconomySave::Ledgers, [](const auto& ledger) {
     return ledger.first != SaveManager::Player() && !BackendAccounts::Games.contains(ledger.first);
   });
