@@ -1,9 +1,9 @@
 #include "player/OwnedChange.h"
 
-#include <charconv>
 #include <limits>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "foundation/enums/EnumExtensions.h"
 #include "player/PlayerObserver.h"
 #include "sdk/core/MarketingSDK.h"
@@ -44,14 +44,12 @@ bool ReadUserData(const BackendServiceManager::UserData& userData, const std::st
                   std::int64_t most, std::int64_t& value) {
   const auto found = userData.find(key);
   if (found == userData.end()) return false;
-  const std::string& text = found->second;
-  std::int64_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size() || number < least || number > most) {
-    Engine::Log::Error("The backend's value for {} is unusable: {}", key, text.substr(0, 40));
+  const auto number = Engine::ParseNumber<std::int64_t>(found->second);
+  if (!number || *number < least || *number > most) {
+    Engine::Log::Error("The backend's value for {} is unusable: {}", key, found->second.substr(0, 40));
     return false;
   }
-  value = number;
+  value = *number;
   return true;
 }
 

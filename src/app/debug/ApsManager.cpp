@@ -1,7 +1,5 @@
 #include "app/debug/ApsManager.h"
 
-#include <charconv>
-
 #include "app/debug/DebugOptions.h"
 #include "app/debug/autoplay/Strategies.h"
 #include "board/grid/BoardGeometry.h"
@@ -10,6 +8,7 @@
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/base/Text.h"
 #include "engine/device/DebugOption.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/BoardSignals.h"
@@ -24,10 +23,8 @@ namespace {
 
 void StartAutomaticPlayer(const std::string& runs) {
   constexpr int mostRuns = 1000;
-  int count = 1;
-  const auto [end, error] = std::from_chars(runs.data(), runs.data() + runs.size(), count);
-  if (!runs.empty() && (error != std::errc() || *end || count < 1 || count > mostRuns))
-    throw std::runtime_error(Format("takes a whole number from 1 to {}", mostRuns));
+  const int count = runs.empty() ? 1 : Engine::ParseNumber(runs).value_or(0);
+  if (count < 1 || count > mostRuns) throw std::runtime_error(Format("takes a whole number from 1 to {}", mostRuns));
   DebugOptions::RequireMenuOrLevel();
   if (LevelManager::Instance()->CurrentLevel()->IsConnectItems())
     throw std::runtime_error("the automatic player cannot play connect-items levels");

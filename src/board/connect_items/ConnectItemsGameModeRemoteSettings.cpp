@@ -1,7 +1,5 @@
 #include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
 
-#include <charconv>
-
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
@@ -14,9 +12,8 @@ bool ConnectItemsGameModeRemoteSettings::IsGivenLevelAConnectLevel(int levelToCh
   if (!ConnectLevelActive || ConnectLevelInfo.empty()) return false;
   for (const std::string_view entry : Engine::Split(ConnectLevelInfo, ',')) {
     const std::vector<std::string_view> parts = Engine::Split(Engine::Trim(entry), '_');
-    int number = 0;
-    const auto [end, error] = std::from_chars(parts[0].data(), parts[0].data() + parts[0].size(), number);
-    if (error != std::errc() || end != parts[0].data() + parts[0].size() || parts.size() < 2 || parts[1].empty()) {
+    const std::optional<int> number = Engine::ParseNumber(parts[0]);
+    if (!number || parts.size() < 2 || parts[1].empty()) {
       Engine::Log::Error("ConnectLevelInfo has an invalid entry: \"{}\"", entry);
     } else if (number == levelToCheck) {
       levelId = parts[1];

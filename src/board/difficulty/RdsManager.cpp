@@ -1,6 +1,5 @@
 #include "board/difficulty/RdsManager.h"
 
-#include <charconv>
 #include <cmath>
 
 #include "board/difficulty/RdsRemoteConfigs.h"
@@ -9,6 +8,7 @@
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/base/Text.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
@@ -76,10 +76,8 @@ void RdsManager::LoadExpectedTries() {
   const auto overrides = RdsRemoteConfigs::GetRdsExpectedOverrideValues();
   if (!overrides) return;
   for (const auto& [key, tries] : *overrides) {
-    int level = 0;
-    const auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), level);
-    if (error == std::errc() && end == key.data() + key.size())
-      _expectedTries[level] = tries;
+    if (const std::optional<int> level = Engine::ParseNumber(key))
+      _expectedTries[*level] = tries;
     else
       Log::Error("RdsExpectedOverride has a key that is no level number: \"{}\"", key);
   }

@@ -1,6 +1,5 @@
 #include "board/level/LevelText.h"
 
-#include <charconv>
 #include <cmath>
 
 #include "board/items/ItemTypeMapped.h"
@@ -13,10 +12,7 @@ template <class Number>
 std::optional<Number> Read(std::string_view text) {
   text = Engine::Trim(text);
   if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-  Number number{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  return number;
+  return Engine::ParseNumber<Number>(text);
 }
 }  // namespace
 

@@ -3,6 +3,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/base/Text.h"
+
 namespace Engine {
 
 namespace {
@@ -38,11 +40,7 @@ std::string FormatWith(std::string_view pattern, std::initializer_list<std::stri
       continue;
     }
     const std::string_view name = pattern.substr(i + 1, close - i - 1);
-    std::size_t index = values.size();
-    if (name.empty())
-      index = next++;
-    else if (std::from_chars(name.data(), name.data() + name.size(), index).ptr != name.data() + name.size())
-      index = values.size();
+    const std::size_t index = name.empty() ? next++ : ParseNumber<std::size_t>(name).value_or(values.size());
     if (index < values.size()) {
       result += *(values.begin() + index);
       i = close;

@@ -1,9 +1,10 @@
 #include "engine/device/DebugPanel.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <stdexcept>
+
+#include "engine/base/Text.h"
 
 namespace Engine {
 
@@ -23,12 +24,9 @@ double ReadWord(const DebugItem& item, std::string_view value) {
 }
 
 double ReadNumber(const DebugItem& item, std::string_view value) {
-  double number = 0;
-  const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-  if (!item.isInteger) number = static_cast<float>(number);  // the limits are floats
-  const bool isNumber = error == std::errc() && end == value.data() + value.size();
-  if (isNumber && number >= item.min && number <= item.max && (!item.isInteger || number == std::floor(number)))
-    return number;
+  std::optional<double> number = ParseNumber<double>(value);
+  if (number && !item.isInteger) number = static_cast<float>(*number);  // the limits are floats
+  if (number >= item.min && number <= item.max && (!item.isInteger || *number == std::floor(*number))) return *number;
   throw std::runtime_error(
       item.isInteger
           ? Format("takes a whole number from {} to {}", std::llround(item.min), std::llround(item.max))

@@ -18,13 +18,6 @@ struct Values {
 };
 std::mutex valuesMutex;
 
-std::optional<int> ReadInt(std::string_view text) {
-  int value = 0;
-  const char* end = text.data() + text.size();
-  const auto [stop, error] = std::from_chars(text.data(), end, value);
-  return error == std::errc() && stop == end ? std::optional(value) : std::nullopt;
-}
-
 Values& Load() {
   static Values values;
   const int root = DataRootNumber();
@@ -38,7 +31,7 @@ Values& Load() {
     const std::string_view value = line.substr(end + 1);
     if (line[end] == ':')
       values.ByKey[key] = PercentDecode(value);
-    else if (const auto number = ReadInt(value))
+    else if (const auto number = ParseNumber(value))
       values.ByKey[key] = *number;
   }
   values.RootNumber = root;

@@ -1,19 +1,17 @@
 #include "engine/text/Markup.h"
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
 
+#include "engine/base/Text.h"
 #include "engine/data/Record.h"
 
 namespace Engine {
 
 namespace {
 std::optional<float> ReadNumber(std::string_view text) {
-  float number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size() || number <= 0) return {};
-  return number;
+  const std::optional<float> number = ParseNumber<float>(text);
+  return number > 0.0f ? number : std::nullopt;
 }
 
 // Reads "#fccd02", optionally with two more digits for alpha, or a colour name.

@@ -1,7 +1,6 @@
 #include "events/framework/EventUtils.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/base/Text.h"
 #include "engine/data/EnumWords.h"
@@ -23,11 +22,7 @@ std::optional<std::chrono::minutes> ReadHoursAndMinutes(std::string_view text) {
 }  // namespace
 
 std::optional<int> EventUtils::ParseWholeNumber(std::string_view text) {
-  text = Engine::Trim(text);
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  return number;
+  return Engine::ParseNumber(Engine::Trim(text));
 }
 
 EventDays EventUtils::ParseDays(std::string_view text) {

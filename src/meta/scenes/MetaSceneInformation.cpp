@@ -1,7 +1,6 @@
 #include "meta/scenes/MetaSceneInformation.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/base/Text.h"
 #include "foundation/signals/MetaSceneSignals.h"
@@ -62,11 +61,6 @@ std::vector<int> MetaSceneInformation::GetReplayTaskIds() const {
   const std::vector<std::string_view> parts = Engine::Split(replayTaskIdOrder, ',');
   if (parts.size() != metaSceneTaskInformations.size()) return {};
   std::vector<int> ids;
-  for (const std::string_view part : parts) {
-    const std::string_view number = Engine::Trim(part);
-    const char* end = number.data() + number.size();
-    int taskId = 0;
-    ids.push_back(std::from_chars(number.data(), end, taskId).ptr == end ? taskId : 0);
-  }
+  for (const std::string_view part : parts) ids.push_back(Engine::ParseNumber(Engine::Trim(part)).value_or(0));
   return ids;
 }

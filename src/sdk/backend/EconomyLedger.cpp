@@ -1,9 +1,9 @@
 #include "sdk/backend/EconomyLedger.h"
 
 #include <algorithm>
-#include <charconv>
 #include <limits>
 
+#include "engine/base/Text.h"
 #include "engine/data/Record.h"
 
 namespace {
@@ -29,11 +29,8 @@ Kind KindOf(const std::string& key) {
 
 // No higher than the game can hold, whatever the backend has sent.
 std::int64_t ReadBalance(const std::string& key, const std::string& text) {
-  std::int64_t balance = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), balance);
-  if (error != std::errc() || end != text.data() + text.size()) return 0;
   const std::int64_t highest = KindOf(key) == Kind::Timer ? LatestEnd : HighestCount;
-  return std::clamp(balance, -highest, highest);
+  return std::clamp(Engine::ParseNumber<std::int64_t>(text).value_or(0), -highest, highest);
 }
 
 std::int64_t BalanceOf(const EconomyLedger::Balances& balances, const std::string& key) {

@@ -1,5 +1,4 @@
 #pragma once
-#include <charconv>
 #include <cstdint>
 #include <limits>
 #include <optional>
@@ -7,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
+#include "engine/base/Text.h"
 
 // The records of the backend's team operations. Their members carry the names of the JSON.
 
@@ -75,10 +75,7 @@ struct TeamCommonResponse {
   std::string statusCode, statusMsg;
 
   ::TeamResponseCode TeamResponseCode() const {
-    int code = -1;
-    const char* end = statusCode.data() + statusCode.size();
-    const auto [stopped, error] = std::from_chars(statusCode.data(), end, code);
-    return error == std::errc() && stopped == end ? static_cast<::TeamResponseCode>(code) : ::TeamResponseCode::None;
+    return static_cast<::TeamResponseCode>(Engine::ParseNumber(statusCode).value_or(-1));
   }
   bool IsStatusOk() const { return TeamResponseCode() == ::TeamResponseCode::Success; }
 };

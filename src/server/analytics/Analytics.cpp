@@ -3,9 +3,9 @@
 #include <strings.h>
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/Record.h"
 #include "engine/net/NetAddress.h"
@@ -116,11 +116,6 @@ const Endpoint Stream("POST", "/analytics/stream", LargestUpload, [](Call& call,
   return JsonAnswer(status, answer);
 });
 
-int CountIn(const std::string& text, int otherwise) {
-  std::from_chars(text.data(), text.data() + text.size(), otherwise);
-  return otherwise;
-}
-
 // Oldest first.
 std::vector<ReceivedEvent> LastEvents(Call& call, std::size_t count) {
   std::vector<ReceivedEvent> events;
@@ -144,14 +139,15 @@ const Endpoint PanelEvents("GET", "/analytics/events", [](Call& call, const Engi
 });
 
 const DebugCommand ListEvents("events", "events [COUNT]", [](Backend&, Call& call, const std::string& text) {
-  for (const ReceivedEvent& event : LastEvents(call, static_cast<std::size_t>(std::max(CountIn(text, 10), 0))))
+  for (const ReceivedEvent& event :
+       LastEvents(call, static_cast<std::size_t>(std::max(Engine::ParseNumber(text).value_or(10), 0))))
     Engine::Log::Info("Event {}: {}", event.Number, event.Text);
 });
 
 const DebugCommand RefuseEvents("refuse-events", "refuse-events COUNT",
                                 [](Backend&, Call& call, const std::string& text) {
                                   auto stream = call.Records.Get<EventStream>("state");
-                                  stream.Refuse = CountIn(text, 1);
+                                  stream.Refuse = Engine::ParseNumber(text).value_or(1);
                                   call.Records.Put("state", stream);
                                 });
 

@@ -1,6 +1,5 @@
 #include "server/core/Faults.h"
 
-#include <charconv>
 #include <stdexcept>
 
 #include "engine/base/Text.h"
@@ -15,11 +14,9 @@ void Faults::Add(const std::string& operation, const std::string& text) {
     return;
   }
   const std::vector<std::string_view> words = Engine::Split(text, ' ');
-  const std::string_view number = words.back();
   Fault fault{std::string(words.front())};
-  const bool hasNumber = std::from_chars(number.data(), number.data() + number.size(), fault.Number).ptr ==
-                             number.data() + number.size() &&
-                         fault.Number > 0;
+  fault.Number = Engine::ParseNumber(words.back()).value_or(0);
+  const bool hasNumber = fault.Number > 0;
   if (hasNumber && words.size() == 1) fault.Kind = "code";
   const bool isKnown = hasNumber ? fault.Kind == "code" || (fault.Kind == "late" && words.size() == 2)
                                  : words.size() == 1 && (text == "twice" || text == "cut" || text == "lost");

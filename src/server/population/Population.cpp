@@ -1,12 +1,12 @@
 #include "server/population/Population.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <mutex>
 #include <numeric>
 #include <unordered_set>
 
+#include "engine/base/Text.h"
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/core/Identity.h"
@@ -45,10 +45,9 @@ const Data<PopulationData> AllData("population");
 template <class List>
 auto FindNumbered(const List& list, std::string_view prefix, std::string_view id) -> decltype(list.data()) {
   if (!id.starts_with(prefix)) return nullptr;
-  std::size_t index = 0;
-  const auto [end, error] = std::from_chars(id.data() + prefix.size(), id.data() + id.size(), index);
-  const bool isKnown = error == std::errc() && end == id.data() + id.size() && index < list.size();
-  return isKnown && list[index].Id == id ? &list[index] : nullptr;  // with more zeros it is another id
+  const auto index = Engine::ParseNumber<std::size_t>(id.substr(prefix.size()));
+  const bool isKnown = index && *index < list.size() && list[*index].Id == id;  // with more zeros it is another id
+  return isKnown ? &list[*index] : nullptr;
 }
 
 double DaysSince(Engine::DateTime then, Engine::DateTime now) {

@@ -1,7 +1,6 @@
 #include "social/network/ProfilePictures.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "engine/assets/RegisterComponent.h"
@@ -87,9 +86,7 @@ Engine::Task<> ProfilePictures::ReadCache() {
 bool ProfilePictures::ReadLine(const std::string& line) {
   const std::vector<std::string_view> parts = Engine::Split(line, ',');
   if (parts.size() < 3) return false;
-  std::int64_t expiry = 0;
-  const char* end = parts[2].data() + parts[2].size();
-  if (std::from_chars(parts[2].data(), end, expiry).ptr != end) return false;
+  const std::int64_t expiry = Engine::ParseNumber<std::int64_t>(parts[2]).value_or(0);
   const std::int64_t now = TimeManager::GetUtcNowUnixSeconds();
   const std::int64_t latest = now + (KeptHours + SpreadHours) * SecondsPerHour;  // unless the clock was ahead
   if (expiry < now || expiry > latest) return false;

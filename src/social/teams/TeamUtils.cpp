@@ -1,8 +1,8 @@
 #include "social/teams/TeamUtils.h"
 
 #include <algorithm>
-#include <charconv>
 
+#include "engine/base/Text.h"
 #include "engine/data/Record.h"
 #include "foundation/economy/CappedSum.h"
 #include "foundation/utils/Lists.h"
@@ -110,10 +110,9 @@ std::shared_ptr<ATeamChatMessage> TeamUtils::ConvertTeamMessageToTeamChatMessage
     Engine::Log::Error("Unhandled Message : {}", Engine::WriteJson(from).substr(0, 200));
     return nullptr;
   };
-  int number = -1;
-  const auto [end, error] = std::from_chars(type.data(), type.data() + type.size(), number);
-  if (error != std::errc() || end != type.data() + type.size()) return unknown();
-  const auto kind = static_cast<TeamChatMessageType>(number);
+  const std::optional<int> number = Engine::ParseNumber(type);
+  if (!number) return unknown();
+  const auto kind = static_cast<TeamChatMessageType>(*number);
   switch (kind) {
     using enum TeamChatMessageType;
     case Standard:

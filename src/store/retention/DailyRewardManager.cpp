@@ -1,7 +1,6 @@
 #include "store/retention/DailyRewardManager.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
@@ -39,9 +38,7 @@ bool AreDailyListsUsable() {
 DateTime CollectTimeOn(DateTime day) {
   const std::vector<std::string_view> parts = Engine::Split(DailyRewardRemoteConfigs::DailyRewardCollectTime, ':');
   const auto numberAt = [&parts](std::size_t index) {
-    const std::string_view text = index < parts.size() ? Engine::Trim(parts[index]) : "";
-    int number = 0;
-    return std::from_chars(text.begin(), text.end(), number).ptr == text.end() ? number : 0;
+    return index < parts.size() ? Engine::ParseNumber(Engine::Trim(parts[index])).value_or(0) : 0;
   };
   const int hour = numberAt(0);
   if (hour > 23) return TimeManager::ChangeTime(day, 23, 59, 0);

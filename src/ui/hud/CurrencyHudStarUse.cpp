@@ -1,7 +1,7 @@
 // The stars that fly from the currency bar to a task that is being bought.
-#include <charconv>
 
 #include "engine/assets/RegisterComponent.h"
+#include "engine/base/Text.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/delayed/DelayedCall.h"
@@ -81,7 +81,5 @@ void CurrencyHudWidget::FlyStar(MetaStarForUseAnimation& star, int number, Vec3 
 
 void CurrencyHudWidget::LowerStarText() {
   std::string& text = starAmount->text;
-  int shown = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), shown);
-  if (error == std::errc() && end == text.data() + text.size()) text = Engine::ToText(shown - 1);
+  if (const std::optional<int> shown = Engine::ParseNumber(text)) text = Engine::ToText(*shown - 1);
 }

@@ -1,7 +1,5 @@
 #include "sdk/core/remote_config/RemoteValue.h"
 
-#include <charconv>
-
 namespace RemoteValue {
 
 namespace {
@@ -9,10 +7,9 @@ template <class Number>
 Number ReadNumber(std::string_view text, const char* what) {
   text = Engine::Trim(text);
   if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-  Number number{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (text.empty() || error != std::errc() || end != text.data() + text.size()) throw std::invalid_argument(what);
-  return number;
+  const std::optional<Number> number = Engine::ParseNumber<Number>(text);
+  if (!number) throw std::invalid_argument(what);
+  return *number;
 }
 }  // namespace
 

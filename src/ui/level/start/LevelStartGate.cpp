@@ -1,6 +1,5 @@
 #include "ui/level/start/LevelStartGate.h"
 
-#include <charconv>
 #include <vector>
 
 #include "board/effects/camera/BoardCameraSettings.h"
@@ -13,9 +12,9 @@ namespace {
 std::optional<std::vector<unsigned>> ParseVersion(std::string_view text) {
   std::vector<unsigned> numbers;
   for (const std::string_view part : Engine::Split(text, '.')) {
-    const char* end = part.data() + part.size();
-    const auto [stop, error] = std::from_chars(part.data(), end, numbers.emplace_back());
-    if (error != std::errc() || stop != end) return std::nullopt;
+    const auto number = Engine::ParseNumber<unsigned>(part);
+    if (!number) return std::nullopt;
+    numbers.push_back(*number);
   }
   while (!numbers.empty() && numbers.back() == 0) numbers.pop_back();
   return numbers;

@@ -1,6 +1,5 @@
 #include "ui/menu/notifications/GameNotificationManager.h"
 
-#include <charconv>
 #include <map>
 #include <optional>
 
@@ -48,14 +47,9 @@ constexpr int HighPriority = 10, MediumPriority = 9, LowPriority = 8;
 std::optional<DateTime> AtTime(DateTime date, std::string_view time) {
   const std::vector<std::string_view> parts = Engine::Split(time, ':');
   if (parts.size() < 2) return std::nullopt;
-  const auto number = [](std::string_view part) {
-    part = Engine::Trim(part);
-    short value = 0;
-    const auto read = std::from_chars(part.data(), part.data() + part.size(), value);
-    return read.ptr == part.data() + part.size() ? value : 0;
-  };
-  return std::chrono::floor<days>(date) + hours(std::clamp<int>(number(parts[0]), 0, 23)) +
-         minutes(std::clamp<int>(number(parts[1]), 0, 59));
+  const auto number = [](std::string_view part) { return Engine::ParseNumber(Engine::Trim(part)).value_or(0); };
+  return std::chrono::floor<days>(date) + hours(std::clamp(number(parts[0]), 0, 23)) +
+         minutes(std::clamp(number(parts[1]), 0, 59));
 }
 
 std::optional<DateTime> FirstTimeFrom(DateTime earliest, std::string_view time) {

@@ -1,7 +1,5 @@
 #include "ui/menu/rate_us/RateUsController.h"
 
-#include <charconv>
-
 #include "engine/base/Text.h"
 #include "engine/storage/Preferences.h"
 #include "foundation/managers/StaticReset.h"
@@ -24,12 +22,8 @@ constexpr const char* SubmittedPreference = "IsSubmitted";
 
 std::vector<int> ParseRateUsLevels(std::string_view text) {
   std::vector<int> levels;
-  for (std::string_view part : Engine::Split(text, '_')) {
-    part = Engine::Trim(part);
-    int level = 0;
-    const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), level);
-    if (error == std::errc() && end == part.data() + part.size()) levels.push_back(level);
-  }
+  for (const std::string_view part : Engine::Split(text, '_'))
+    if (const std::optional<int> level = Engine::ParseNumber(Engine::Trim(part))) levels.push_back(*level);
   return levels;
 }
 
