@@ -16,6 +16,7 @@ namespace Engine {
 namespace {
 constexpr int BufferFrames = 1024;                     // about 23 ms; half of it stutters on a busy machine
 constexpr double FirstPause = 1.5, LongestPause = 30;  // seconds between attempts to open a device
+constexpr int NoOutput = 5;                            // PulseAudio's error while its server has no output
 
 void IgnoreAlsa(const char*, int, const char*, int, const char*, ...) {}
 
@@ -29,8 +30,8 @@ void SilenceAlsa() {
   if (set) set(IgnoreAlsa);
 }
 
-// Opens a test stream, because a PulseAudio server may run without any output.
-bool HasPulseAudioOutput() {
+// Opens a test stream, because a PulseAudio server may run without any output. Returns 0 or the error.
+int TryPulseAudio() {
   struct Format {
     int Sample = 3;  // 16 bits
     std::uint32_t Rate = 44'100;
@@ -41,23 +42,26 @@ bool HasPulseAudioOutput() {
   using Free = void (*)(void*);
   constexpr int playback = 1;
   void* library = SDL_LoadObject("libpulse-simple.so.0");
-  if (!library) return false;
+  if (!library) return -1;
   const auto connect = reinterpret_cast<Connect>(SDL_LoadFunction(library, "pa_simple_new"));
   const auto free = reinterpret_cast<Free>(SDL_LoadFunction(library, "pa_simple_free"));
-  if (!connect || !free) return false;
+  if (!connect || !free) return -1;
   const Format format;
-  void* stream = connect(nullptr, "Knotwell", playback, nullptr, "test", &format, nullptr, nullptr, nullptr);
-  if (stream) free(stream);
-  return stream;
+  int error = 0;
+  if (void* stream = connect(nullptr, "Knotwell", playback, nullptr, "test", &format, nullptr, nullptr, &error))
+    free(stream);
+  return error;
 }
 
 // SDL crashes when it starts on a PulseAudio server without any output, for example because a headset was switched off
-// or because the server is just starting. Without an output it must therefore choose another sound system.
+// or because the server is just starting. The game then waits for an output; without a server it chooses another sound
+// system.
 bool StartAudio() {
   const char* drivers = SDL_getenv("SDL_AUDIODRIVER");
-  if ((!drivers || drivers == std::string_view("pulseaudio")) && !HasPulseAudioOutput()) {
-    if (drivers) return false;
-    drivers = "alsa,sndio,jack,pipewire,dsp";  // those that SDL tries after PulseAudio
+  if (!drivers || drivers == std::string_view("pulseaudio")) {
+    const int error = TryPulseAudio();
+    if (error == NoOutput || (error != 0 && drivers)) return false;
+    if (error != 0) drivers = "alsa,sndio,jack,pipewire,dsp";  // those that SDL tries after PulseAudio
   }
   return SDL_AudioInit(drivers) == 0;
 }
