@@ -36,6 +36,7 @@
 #include "meta/scenes/MetaSceneRemoteSettings.h"
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
+#include "sdk/backend/BackendServers.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
@@ -188,8 +189,10 @@ void GameStartUp::Run(GameManager& game) {
   for (const Step step : BeforeMenu) Do(step);
   Engine::Guarded([&] { game.ChangeGameState(GameState::Menu); });
   Do(MetaSceneManager::CheckForInitializeAfterLoad);
-  // Nothing may open over this, and a new player would be in the first level at once.
-  if (NumbersOf(RemoteConfigs::MinimumVersion) > NumbersOf(Engine::DeviceFacts::Version))
+  // Nothing may open over this, and a new player would be in the first level at once. Without a server, the version is
+  // one that an earlier server has asked for.
+  if (!BackendServers::All().empty() &&
+      NumbersOf(RemoteConfigs::MinimumVersion) > NumbersOf(Engine::DeviceFacts::Version))
     return Signals::Get<RequestShowForceUpdateNeeded>().Dispatch();
   for (const Step step : InMenu) Do(step);
   MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();

@@ -9,6 +9,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/BackendAccounts.h"
+#include "sdk/backend/BackendServers.h"
 #include "sdk/backend/BackendServiceManager.h"
 #include "sdk/backend/LeaderboardRecords.h"
 #include "sdk/core/MarketingSDK.h"
@@ -74,7 +75,7 @@ void FacebookConnectionManager::OnCreated() {
 }
 
 void FacebookConnectionManager::StartLogin(const std::string& source) {
-  if (!MarketingSDK::IsConnectedToInternet())
+  if (!MarketingSDK::IsConnectedToInternet() || BackendServers::All().empty())
     return Signals::Get<RequestDialogPanel>().Dispatch(notConnectedToInternetWarning.Text());
   _isManuelLogin = true;
   Preferences::SetText(UnlinkedKey, UserUtils::UserId());
