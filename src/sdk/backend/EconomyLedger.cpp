@@ -180,15 +180,14 @@ bool EconomyLedger::Contains(const EconomyEvent& event) const {
 }
 
 bool EconomyLedger::KnowsAny(const std::set<std::string>& devices) const {
-  return std::ranges::any_of(devices, [this](const std::string& name) {
-    return !name.starts_with('(') && (name == device || counted.last.contains(name));
-  });
+  return std::ranges::any_of(
+      devices, [this](const std::string& name) { return name == device || counted.last.contains(name); });
 }
 
 // The numbers follow the clock.
 std::int64_t EconomyLedger::LastChangeElsewhere() const {
   std::int64_t last = 0;
   for (const auto& [name, number] : counted.last)
-    if (name != device && !name.starts_with('(')) last = std::max(last, std::min(number / 1000, LatestEnd));
+    if (name != device) last = std::max(last, std::min(number / 1000, LatestEnd));
   return last;
 }
