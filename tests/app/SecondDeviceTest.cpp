@@ -135,6 +135,7 @@ TEST_F(SecondDeviceTest, LinkingAKnownAccountSwitchesToItsProgressAndKeepsTheOth
 // A code that was typed on the wrong device must not cost the player the game that is further along.
 TEST_F(SecondDeviceTest, AnotherGameTakesThePlaceOfThisOneOnlyIfThePlayerAgrees) {
   const std::string code = StartFirstDevice(), player = UserUtils::UserId();
+  ASSERT_TRUE(StartOn(FriendsAddress, "second"));  // so that the game has an account there, too
   ASSERT_TRUE(Start("second"));
   const std::string other = UserUtils::UserId();
   GlobalSaveData::SetLevelForDebug(40);
