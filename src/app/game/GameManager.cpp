@@ -242,7 +242,6 @@ float GameManager::GetSkanPlayerValue() {
          3;
 }
 
-// Older builds stored it under other keys.
 void GameManager::VibrationSettingChanged(bool enabled) { HapticManager::SetEnabled(enabled); }
 
 void GameManager::OnPaused(bool isPaused) {

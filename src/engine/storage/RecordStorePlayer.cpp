@@ -80,7 +80,11 @@ void PlayerRecordStore::SaveTogether(StoredRecords records, Action<> done, Store
     for (const auto& [member, text] : members) known[member] = text;
   }
   Write(std::move(records), std::move(done), std::move(ofDevice));
-  if (isChanged) _hasSynced&& _remote ? Send() : CheckRemote();
+  if (!isChanged) return;
+  if (_hasSynced && _remote)
+    Send();
+  else
+    CheckRemote();
 }
 
 void PlayerRecordStore::Write(StoredRecords records, Action<> done, StoredRecords ofDevice) {
