@@ -517,7 +517,7 @@ TEST_F(SecondDeviceTest, NoDeviceTakesItsHuntForThatOfTheOther) {
     SaveManager::SaveAll();
     Exchange();
   };
-  const auto expectStep = [this, &play](const char* device, DateTime time, int zone, int event, int step) {
+  const auto expectStep = [&play](const char* device, DateTime time, int zone, int event, int step) {
     play(device, time, zone, 0);
     EXPECT_EQ(std::pair(PlayerEventSaveData::EventID(), PlayerEventSaveData::CurrentMissionStep()),
               std::pair(event, step));
