@@ -36,9 +36,12 @@ class SoundServer {
     std::filesystem::remove_all(_folder);
   }
 
+  // Without an output it returns when the server has started.
   void Start(bool hasOutput = true) {
     const std::string protocol = "--load=module-native-protocol-unix auth-anonymous=1 socket=" + _socket.string();
     _process = fork();
+    while (_process != 0 && !hasOutput && !std::filesystem::exists(_socket))
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
     if (_process != 0) return;
     // CTest waits for whatever holds the test's output, even after the test has crashed.
     prctl(PR_SET_PDEATHSIG, SIGKILL);
@@ -67,7 +70,6 @@ class SoundServer {
     ASSERT_GE(client, 0);
     std::filesystem::remove(_socket);
     Start(false);
-    while (!std::filesystem::exists(_socket)) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     for (const int file : {listener, client}) close(file);
   }
 
@@ -144,6 +146,20 @@ TEST_F(SoundDeviceTest, AServerThatHasJustStartedWithoutAnOutputIsNotUsed) {
   });
   EXPECT_TRUE(Reaches(*device, [&] { return device->IsOpen(); }));
   EXPECT_STREQ(SDL_GetCurrentAudioDriver(), "alsa");
+}
+
+TEST_F(SoundDeviceTest, NoOtherSoundSystemIsUsedWhileAServerWaitsForAnOutput) {
+  SoundServer server;
+  unsetenv("SDL_AUDIODRIVER");
+  setenv("AUDIODEV", "null", 1);  // with which ALSA would start
+  server.Start(false);
+  SoundDevice device(44'100, [](float* samples, int frames) { std::fill_n(samples, 2 * frames, 0.0f); });
+  for (int i = 0; i < 100; ++i) {
+    World->Step(0.1f);
+    device.Step();
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  EXPECT_FALSE(device.IsOpen());
 }
 
 }  // namespace
