@@ -23,4 +23,20 @@ TEST_F(LevelBoardsTest, TheFirstLevelsCanBeBuiltAndStartAtRest) {
   EXPECT_GT(BoardAudit::Count(), audits);
 }
 
+// The popup before a level shows the goals of its file, but the board counts bottles and dynamites itself.
+TEST_F(LevelBoardsTest, LevelFilesNameTheGoalsOfTheirBoards) {
+  const auto infos = Engine::Resources::Load<LevelInfos>(LevelManager::LevelInfosAssetPath);
+  for (int number = 1; number <= 650; ++number) {
+    const std::shared_ptr<Level> level = LevelJson::DeserializeLevelFromLevelJson(*infos->Find(Format("DL{}", number)));
+    const auto goals = [&level] {
+      std::vector<int> counts;
+      for (const auto& mission : level->missions) counts.push_back(mission->count);
+      return counts;
+    };
+    const std::vector<int> shown = goals();
+    Build(level);
+    EXPECT_EQ(goals(), shown) << "DL" << number;
+  }
+}
+
 }  // namespace

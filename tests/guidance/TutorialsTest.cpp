@@ -9,6 +9,7 @@
 #include "engine/assets/Templates.h"
 #include "engine/data/Json.h"
 #include "engine/device/DebugPanel.h"
+#include "engine/input/Script.h"
 #include "engine/input/Seen.h"
 #include "engine/input/Touches.h"
 #include "engine/text/Terms.h"
@@ -303,6 +304,30 @@ TEST_F(TutorialsTest, AnElementAndItsFamilyCountAsShownOnlyAfterAWin) {
   EXPECT_THAT(TutorialSaveData::ShownLevelElementIds, testing::UnorderedElementsAre(3008, 3009, 3010, 3011, 3012));
   Start({"R R R", "G G G", "OCBR%1 Y Y"});
   EXPECT_FALSE(TutorialManager::IsRunning());
+}
+
+TEST_F(TutorialsTest, ADragEndsTheTextOfAnElementAndIsALink) {
+  BeginAtLevel(3);
+  Start({"R R R", "G G G", "OCBB%1 Y Y"});
+  ASSERT_TRUE(WaitForTutorial("LevelElement"));
+  const int moves = MovesLeft();
+  const auto drag = [this] {
+    const Vec2 from = AutoPlayer::PlaceOf({0, 1}), way = AutoPlayer::PlaceOf({2, 1}) - from;
+    Engine::Touches& touches = Engine::Touches::Current();
+    touches.Press(from);
+    for (int step = 1; step <= 20; ++step) {
+      World->Step(Engine::Script::Frame);
+      touches.Move(from + way * (step / 20.0f));
+    }
+    touches.Release(from + way);
+    World->Step(Engine::Script::Frame);
+  };
+  drag();
+  EXPECT_TRUE(IsOpen("LevelElement")) << "too early";
+  World->Run(1.8);
+  drag();
+  EXPECT_FALSE(TutorialManager::IsRunning());
+  EXPECT_EQ(MovesLeft(), moves - 1);
 }
 
 TEST_F(TutorialsTest, TheFullScreenLayoutFliesTheElementToItsMission) {

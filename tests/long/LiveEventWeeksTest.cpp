@@ -224,7 +224,7 @@ TEST_F(LiveEventWeeksTest, TheLeaguePaysThoseWhoPlayMuchAndABadgeRaceIsPaid) {
     Do("debug stars 0");  // the town comes first
     ASSERT_TRUE(enterLeague());
     const bool isBadgeRace = day % 14 >= 4 && day % 14 < 7;
-    for (int level = 0; level < (isBadgeRace ? 7 : 3); ++level) {
+    for (int level = 0; level < (isBadgeRace ? 8 : 3); ++level) {
       ASSERT_TRUE(level == 5 ? LoseLevel() : WinLevel());
       ASSERT_TRUE(AnswerPopups());
     }

@@ -1,3 +1,4 @@
+#include "board/level/LevelManager.h"
 #include "engine/frame/SteppedClock.h"
 #include "engine/objects/Objects.h"
 #include "foundation/signals/LeaderboardSignals.h"
@@ -152,7 +153,7 @@ TEST_F(EndlessLeagueTest, TheHomePageDoesNotGoOnWithASeasonThatIsOver) {
   for (const char* event : {"SevenStreak", "Rush"}) SetRemote(Format("{}EventUnlockLevel", event), "9999");
   ASSERT_TRUE(JoinLiveAt(Day(0)));
   SavedLeague::IsEndlessLeagueMetaSceneEntered = true;
-  GlobalSaveData::_endlessLeagueLevelIndex = 2;  // a hard round
+  GlobalSaveData::_endlessLeagueLevelIndex = 3;  // a hard round
   SaveManager::SaveAll();
   ASSERT_TRUE(RestartLiveAt(Day(7, std::chrono::minutes(-1))));
   const MainMenuPlayButton* button = nullptr;
@@ -166,7 +167,8 @@ TEST_F(EndlessLeagueTest, TheHomePageDoesNotGoOnWithASeasonThatIsOver) {
   };
   Do("debug stars 0");  // the town comes first
   World->Run(5);
-  EXPECT_EQ(shown(), "Round 2, hard");
+  EXPECT_EQ(shown(), "Round 3, hard");
+  const std::string thirdLevel = LevelManager::Instance()->GetLevelIdForEndless();
   EXPECT_EQ(rank(), Format("Rank: {}", League::GetMyRank()));
   World->Run(65);
   EXPECT_EQ(shown(), "Knot League");
@@ -177,6 +179,8 @@ TEST_F(EndlessLeagueTest, TheHomePageDoesNotGoOnWithASeasonThatIsOver) {
   World->Run(5);
   EXPECT_EQ(shown(), "Round 1");
   EXPECT_EQ(rank(), Format("Rank: {}", League::GetMyRank()));
+  GlobalSaveData::_endlessLeagueLevelIndex = 3;
+  EXPECT_NE(LevelManager::Instance()->GetLevelIdForEndless(), thirdLevel) << "each season has its own order";
 }
 
 // Seasons end on Monday, at midnight UTC.

@@ -117,9 +117,9 @@ class LevelText {
     const Layout::Mark& mark = _layout.Cells[x][y].Item;
     if (!mark.Element) return FirstPiece(x, y);
     if (mark.Sign == '-') return "N";
-    ++_counts[mark.Element];
     const std::string_view code = mark.Element->Code;
     const int health = HealthOf(mark);
+    _counts[mark.Element] += code == "OBH" || code == "OT" ? health : 1;  // these count what they hold
     if (code == "OBH") return Format(R"(OBH@{\"bottles\":[{}]})", ColorList(x, health));
     if (code == "OT") return Format(R"(OT@{\"dynamites\":[{}]})", ColorList(x, health));
     if (code == "OLP") {

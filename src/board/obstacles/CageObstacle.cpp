@@ -124,5 +124,6 @@ void CageObstacle::HideVisual() {
 }
 
 std::vector<Engine::Renderer*> CageObstacle::GetRenderersForTutorial() const {
+  if (_cellSpineController) return {visualSpriteRenderer.Get(), _cellSpineController->GetSkeletonMeshRenderer()};
   return {visualSpriteRenderer.Get(), cellSpriteRenderer.Get()};
 }

@@ -96,8 +96,6 @@ const Operation GetBoard("endlessLeagueAction", "getLeaderBoard", [](Call& call)
   LeagueAnswer answer;
   answer.league = rules.league;
   answer.seasonID = league.Run.Number;
-  answer.leagueLevels = rules.leagueLevels;
-  answer.firstLevels = rules.firstLevels;
   answer.minGameVersion = rules.minGameVersion;
   answer.leagueMinLevel = Population::Of(call)->LastLevel + 1;
   answer.leagueRemainingTime = league.Run.SecondsLeft();
@@ -113,6 +111,8 @@ const Operation GetBoard("endlessLeagueAction", "getLeaderBoard", [](Call& call)
     entry = league.Join();
   }
   if (entry) {
+    answer.leagueLevels = rules.leagueLevels;  // not for other players, whose games would read all these levels
+    answer.firstLevels = rules.firstLevels;
     answer.groupID = Engine::Format("{}/{}", entry->Run, call.PlayerId);
     answer.leagueScoreList = DescribeBoard(call, league, *entry);
   }

@@ -156,5 +156,6 @@ std::vector<Engine::Renderer*> SoilObstacle::GetRenderersForTutorial() const {
       bottomLeftSoilQuarterSpriteRenderer.Get(), bottomRightSoilQuarterSpriteRenderer.Get()};
   for (Engine::SpriteRenderer* brick : brickContainer->GetAllInChildren<Engine::SpriteRenderer>())
     renderers.push_back(brick);
+  renderers.push_back(healthBombSpriteRenderer.Get());
   return renderers;
 }

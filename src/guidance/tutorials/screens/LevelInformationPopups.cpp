@@ -5,6 +5,7 @@
 #include "board/items/Item.h"
 #include "board/items/ItemMeta.h"
 #include "board/items/MetaManager.h"
+#include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/canvas/CutOut.h"
@@ -86,7 +87,7 @@ Engine::Sprite PictureOf(int elementId) {
 }
 
 // Explains a new board element: beside the highlighted items, or on a screen of its own with a large picture.
-class NewLevelElementTutorialPopup : public AWindowController<LevelElementProperties> {
+class NewLevelElementTutorialPopup : public AWindowController<LevelElementProperties>, public Engine::DragHandler {
  public:
   Ref<GenericButton> closeButton;
   Ref<TutorialBubble> descBox;
@@ -101,6 +102,12 @@ class NewLevelElementTutorialPopup : public AWindowController<LevelElementProper
 
   void OnCloseButtonClicked() {
     if (Time::UnscaledNow() - _popupOpenTime >= popupSkipDelay) Signals::Get<OnNewElementPopupClosed>().Dispatch();
+  }
+  // Most texts invite a link, so where the board is visible it takes the drag.
+  void OnBeginDrag(Engine::PointerEvent&) override {
+    OnCloseButtonClicked();
+    if (!TutorialManager::IsRunning() && !fullScreenContainer->IsActive())
+      BoardManager::Instance()->IsTakingBoardInput = true;
   }
 
  protected:
