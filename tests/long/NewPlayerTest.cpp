@@ -133,7 +133,7 @@ TEST_P(NewPlayerInAWindowTest, FollowingTheHandAndTheArrowTeachesEverythingOnce)
                                                 "10: Tap the propeller. It flies to what you need!",
                                                 "11: Boosters give you special pieces right from the start!",
                                                 "11: To pop a bubble, link the piece that is inside",
-                                                "12: Tap the hammer. It breaks any one tile!",
+                                                "12: Tap the hammer. It hits any one tile!",
                                                 "12: Now tap this box. It won't cost a move!",
                                                 "14: Link pieces on the grass to mow it",
                                                 "15: Tap the row rope. It clears a whole row!",

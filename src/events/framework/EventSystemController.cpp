@@ -16,6 +16,7 @@
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "meta/rewards/MenuRewardsManager.h"
+#include "meta/scenes/MetaSceneManager.h"
 #include "player/GlobalSaveData.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/menu/pager/MainMenuPages.h"
@@ -111,7 +112,8 @@ class AutoPopupSequence : public Tracked {
   // Whether a popup would cover neither another one nor a page or a building that the player is looking at.
   bool IsHomeAtRest() const {
     return GameStatus::CurrentGameState == GameState::Menu && _menuPage == MainMenuPages::Home && _openPopups == 0 &&
-           UIFrameHelper::CanUserGiveInput() && !MenuRewardsManager::ShouldBlockUIForOfflineCases();
+           UIFrameHelper::CanUserGiveInput() && !MetaSceneManager::IsCelebratingScene() &&
+           !MenuRewardsManager::ShouldBlockUIForOfflineCases();
   }
 
   void PlayWhenAtRest(float delay) {

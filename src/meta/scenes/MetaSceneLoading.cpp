@@ -181,6 +181,11 @@ void MetaSceneManager::CheckForInitializeAfterLoad() {
   if (!manager->_metaSceneInformation && manager->_isInitialSceneFetchSuccess && !manager->HasEndlessLeagueDisplay())
     Signals::Get<RequestShowMetaSceneLoadingPanel>().Dispatch();
   manager->CheckForMissingStar();  // a scene that was retrieved during loading could not count the levels yet
+  // The game was left between the reward of the scene and the end of its dialogue.
+  if (!MetaSceneSaveData::_isDialogueDue || !manager->IsSceneCompleted()) return;
+  manager->_replayBlock.Set(true);
+  Signals::Get<RequestInstantMainMenuCloseAnimation>().Dispatch();
+  manager->OnMetaSceneReplayFinishedForCurrentMetaScene();
 }
 
 void MetaSceneManager::ShowFallbackScene() {

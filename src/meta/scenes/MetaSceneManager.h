@@ -87,6 +87,8 @@ class MetaSceneManager : public Singleton<MetaSceneManager> {
   void DiaryPanelPlayMetaSceneFromStartToEnd(const Record& record, const Action<>& onComplete, Ref<Object> container);
   void OnMetaSceneReplaySkipButtonClicked();
   void OnMetaSceneReplayFinishedForCurrentMetaScene();
+  // Whether the home page shows nothing but the replay or the dialogue of the finished scene.
+  static bool IsCelebratingScene() { return Instance() && Instance()->_replayBlock.IsSet(); }
 
   // The arena of the endless league, shown in place of the scene (MetaSceneEndlessLeague.cpp).
   void OnRequestEndlessLeagueEnterMetaScene();

@@ -194,6 +194,7 @@ void MetaSceneManager::GrantSceneReward(int lastTaskId) {
                         MetaSceneSaveData::CurrentMetaSceneId(), lastTaskId,
                         "place/" + MetaSceneSaveData::CurrentMetaSceneId()};
   Common::Utils::SaveRewards(GetMetaSceneMenuRewardDatas(), true, reason, true);
+  MetaSceneSaveData::SetIsDialogueDue(true);
 }
 
 void MetaSceneManager::OnTaskAnimationComplete(int taskId, const std::shared_ptr<MenuBlock>& menuBlock) {

@@ -37,6 +37,11 @@ void MetaSceneSaveData::SetIsCutsceneShown(bool isShown) {
   SaveProgressAtFrameEnd();
 }
 
+void MetaSceneSaveData::SetIsDialogueDue(bool isDue) {
+  _isDialogueDue = isDue;
+  SaveProgressAtFrameEnd();
+}
+
 void MetaSceneSaveData::SetCurrentMetaSceneId(std::string id) { _currentMetaSceneId = std::move(id); }
 
 void MetaSceneSaveData::SetCurrentMetaSceneVersionNumber(int version) { _currentMetaSceneVersionNumber = version; }

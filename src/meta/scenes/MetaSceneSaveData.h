@@ -17,6 +17,7 @@ struct MetaSceneSaveData {
   static inline std::vector<std::string> _completedMetaSceneIds;
   static inline std::vector<int> _completedTaskIds;  // of the current scene, in the order of purchase
   static inline bool _isCutsceneShown = false;
+  static inline bool _isDialogueDue = false;  // from the reward of the current scene on
 
   static int MetaSceneLevel() { return _metaSceneLevel; }
   static const std::string& CurrentMetaSceneId() { return _currentMetaSceneId; }
@@ -29,6 +30,7 @@ struct MetaSceneSaveData {
 
   static void SetTaskIdCompleted(int taskId);
   static void SetIsCutsceneShown(bool isShown);
+  static void SetIsDialogueDue(bool isDue);
   static void SetCurrentMetaSceneId(std::string id);
   static void SetCurrentMetaSceneVersionNumber(int version);
   static void IncrementMetaSceneLevel();
@@ -46,10 +48,12 @@ struct MetaSceneSaveData {
   static constexpr MergeRule Merging[] = {{Merge::NamesRun, "_metaSceneLevel _currentMetaSceneId"},
                                           {Merge::GrowsInRun, "_completedTaskIds _completedMetaSceneIds"},
                                           {Merge::InRun, "_currentMetaSceneVersionNumber _isCutsceneShown"},
+                                          {Merge::OfDevice, "_isDialogueDue"},
                                           {Merge::Grows, "_metaActiveStepsForceOpenShownCount"}};
   BOOST_DESCRIBE_CLASS(MetaSceneSaveData, (),
                        (_metaActiveStepsForceOpenShownCount, _metaSceneLevel, _currentMetaSceneId,
-                        _currentMetaSceneVersionNumber, _completedMetaSceneIds, _completedTaskIds, _isCutsceneShown),
+                        _currentMetaSceneVersionNumber, _completedMetaSceneIds, _completedTaskIds, _isCutsceneShown,
+                        _isDialogueDue),
                        (), ())
 };
 

@@ -166,6 +166,7 @@ void MetaSceneManager::OnMetaSceneReplayFinishedForCurrentMetaScene() {
     if (!AreaAllScenesCompleted()) Signals::Get<RequestChangeMetaNextChapterParticleDisplayState>().Dispatch(true);
   });
   const Action<> restoreHomePage(this, [this, markNextChapter] {
+    MetaSceneSaveData::SetIsDialogueDue(false);
     Signals::Get<RequestMainMenuPanelMetaSceneProgress>().Dispatch(false, nullptr);
     Signals::Get<RequestMainMenuOpenAnimation>().Dispatch(markNextChapter);
     _replayBlock.Set(false);

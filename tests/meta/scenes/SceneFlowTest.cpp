@@ -336,6 +336,32 @@ TEST_F(SceneFlowTest, ADialogueFollowsTheReplayWhenRemoteConfigAsksForIt) {
   EXPECT_EQ(endings, 3);
 }
 
+TEST_F(SceneFlowTest, TheBackKeySkipsTheReplayAndAMissedDialogueIsPlayedAtTheNextStart) {
+  SetRemote("MetaSystemType", "1");
+  ASSERT_TRUE(BeginWithStars(0));
+  Manager().CompleteCurrentScene();
+  ASSERT_TRUE(CollectSceneReward());
+  for (const double seconds : {0.5, 2.0}) {  // the replay cannot be skipped at once
+    EXPECT_FALSE(IsOpen("DialoguePopup"));
+    World->Run(seconds);
+    Do("key back");
+    EXPECT_FALSE(IsOpen("GameQuitPopup"));
+  }
+  ASSERT_TRUE(WaitFor("DialoguePopup"));
+
+  GlobalSaveData::_level = 60;
+  SaveManager::SaveAll();
+  SetRemote("MilestoneRewardsActive", "true");
+  ASSERT_TRUE(Restart());
+  World->Run(3);
+  ASSERT_TRUE(IsOpen("DialoguePopup"));
+  EXPECT_FALSE(IsOpen("BaseRewardEarnPopup"));
+  Do("key back");
+  EXPECT_TRUE(CollectRewardPopup());
+  ASSERT_TRUE(Restart());
+  EXPECT_FALSE(IsOpen("DialoguePopup"));
+}
+
 TEST_F(SceneFlowTest, AThirdSpeakerReplacesTheOneOnTheSameSide) {
   using namespace Game::MetaScene::DialogueSystem;
   ASSERT_TRUE(BeginWithStars(0));

@@ -60,6 +60,7 @@ class ScrollBlock {
   ScrollBlock& operator=(const ScrollBlock&) = delete;
 
   void Set(bool blocks);
+  bool IsSet() const { return _blocks; }
 
  private:
   std::string _requester;
