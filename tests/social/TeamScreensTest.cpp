@@ -120,6 +120,18 @@ TEST_F(TeamScreensTest, ATeamIsFoundedFromTheForm) {
   EXPECT_EQ(sent->Variables["team_type"], "closed");
 }
 
+TEST_F(TeamScreensTest, ThePageSaysThatThereIsNoConnectionOnlyUntilTheServerIsBack) {
+  Backend.IsReachable = false;
+  World->Run(3);
+  Do("tap join/button");
+  EXPECT_TRUE(IsShown("TeamPanel/content/offline"));
+  Backend.IsReachable = true;
+  World->Run(3);
+  EXPECT_FALSE(IsShown("TeamPanel/content/offline"));
+  Do("tap join/button");
+  EXPECT_TRUE(IsShown("content/discovery"));
+}
+
 TEST_F(TeamScreensTest, TheCardOffersWhatTheViewerMayDo) {
   ShowsScreen("TeamEdit_Popup");
   const auto buttons = [] {

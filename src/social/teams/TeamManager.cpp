@@ -107,7 +107,8 @@ void TeamManager::Follow() {
   });
   // The backend answers some time after the device has found a network.
   Engine::Loop::Of<NetworkWatch>().OnValidated.Add(this, [this] {
-    if (!_isConnectionSuccess) UpdateTeamInformation(false, true, {}, true);
+    if (!_isConnectionSuccess) return UpdateTeamInformation(false, true, {}, true);
+    Signals::Get<TeamConnectionStatusUpdated>().Dispatch();  // the team page may say that there is no connection
   });
 }
 
