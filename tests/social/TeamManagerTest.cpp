@@ -319,6 +319,12 @@ TEST_F(TeamManagerTest, AFullSetOfCoLeadersStopsAPromotion) {
   World->Run(0.1);
   EXPECT_EQ(CountQueries("teamUserUpgrade"), 0);
   EXPECT_THAT(Dialogs, ElementsAre(testing::HasSubstr("1")));
+
+  TeamManager::GetTeamPlayerDataFromId("boss")->playerRole = TeamPlayerRole::Basic;
+  Backend.Refuse("teamUserUpgrade", "Broken");
+  Teams->ChangePlayerRole(mate, TeamPlayerRole::CoLeader);
+  World->Run(0.1);
+  EXPECT_EQ(Dialogs.back(), Teams->errorLocalizedString.Text());
 }
 
 TEST_F(TeamManagerTest, OnlySuperiorsCanRemoveOrPromoteThePlayer) {

@@ -447,14 +447,11 @@ void TeamManager::ApplyPlayer(const std::shared_ptr<TeamPlayerData>& player) {
 
 void TeamManager::ChangePlayerRole(const std::shared_ptr<TeamPlayerData>& player, TeamPlayerRole newRole) {
   const bool isPromotion = player->playerRole == TeamPlayerRole::Basic;
-  const auto showFullOfCoLeaders = [this] {
-    ShowTeamDialog(Engine::Replace(teamMaxCoLeaderReachedWarningLocalizedString.Text(), "{[Count]}",
-                                   Engine::ToText(_teamConfig.TeamCoLeaderCapacity)));
-  };
   if (isPromotion && _myPlayerTeamData && _myPlayerTeamData->IsMaxCoLeaderReached(_teamConfig.TeamCoLeaderCapacity))
-    return showFullOfCoLeaders();
+    return ShowTeamDialog(Engine::Replace(teamMaxCoLeaderReachedWarningLocalizedString.Text(), "{[Count]}",
+                                          Engine::ToText(_teamConfig.TeamCoLeaderCapacity)));
   const auto done = [=, this](bool success, const TeamCommonResponse& response) {
-    if (!IsDone(success, response)) return isPromotion ? showFullOfCoLeaders() : ShowRefusal(response);
+    if (!IsDone(success, response)) return ShowRefusal(response);
     SendTeamEvent(isPromotion ? promote : demote, Reason::leader, player->playerId);
     if (const auto member = GetTeamPlayerDataFromId(player->playerId)) member->playerRole = newRole;
     SendNotificationMessage(Notice(isPromotion ? Notices::Upgrade : Notices::Downgrade, player.get()));
