@@ -132,6 +132,18 @@ TEST_F(TeamScreensTest, ThePageSaysThatThereIsNoConnectionOnlyUntilTheServerIsBa
   EXPECT_TRUE(IsShown("content/discovery"));
 }
 
+TEST_F(TeamScreensTest, TheRanksAreFetchedOnceTheServerIsBack) {
+  Backend.IsReachable = false;
+  World->Run(3);
+  Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(1, true);
+  World->Run(1);
+  EXPECT_TRUE(IsShown("LeaderBoardsPanel/content/offline"));
+  Backend.Answer("leaderboardAction", R"({"totalPage": 1, "players": [{"u": "Mate"}], "teams": [{"tN": "Knots"}]})");
+  Backend.IsReachable = true;
+  World->Run(3);
+  EXPECT_FALSE(IsShown("LeaderBoardsPanel/content/offline"));
+}
+
 TEST_F(TeamScreensTest, TheCardOffersWhatTheViewerMayDo) {
   ShowsScreen("TeamEdit_Popup");
   const auto buttons = [] {
