@@ -17,6 +17,7 @@
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/TutorialSignals.h"
+#include "guidance/tutorials/TutorialSaveData.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
@@ -24,7 +25,6 @@
 #include "sdk/core/iap/IAPManagerSave.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/save/SaveManager.h"
-#include "social/teams/TeamSaveData.h"
 #include "store/ads/AdSaveData.h"
 #include "store/purchases/IAPManagerSaveData.h"
 #include "store/retention/MilestoneRewards.h"
@@ -84,7 +84,7 @@ TEST_F(GameFlowTest, WhatChangesWithoutThePlayerSurvivesAKill) {
   EXPECT_EQ(Pins::AutoPoppedEventID, "new");
   EXPECT_EQ(Pins::AutoJoinPopupShowCountForCurrentEventID, 0);
   EXPECT_EQ(AdSaveData::LastMoveAdWatchTime, now);
-  EXPECT_TRUE(TeamSaveData::IsTutorialShown());
+  EXPECT_TRUE(TutorialSaveData::IsTeamTutorialShown());
 }
 
 TEST_F(GameFlowTest, AWinPaysRewardsAndCreatesTheNextLevel) {

@@ -10,6 +10,7 @@
 #include "engine/objects/Object.h"
 #include "engine/text/Characters.h"
 #include "engine/text/DateForms.h"
+#include "engine/text/FontFile.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/text/Terms.h"
@@ -187,6 +188,11 @@ std::vector<std::string> LinesOf(std::string_view text, TextStyle style = {}) {
   return lines;
 }
 }  // namespace
+
+TEST_F(TextTest, PunctuationThatSeveralScriptsShareHasGlyphs) {
+  for (const char32_t letter : std::u32string_view(U"،؛؟ـ।॥〈〉"))
+    EXPECT_TRUE(Font().FileFor(letter).Has(letter)) << static_cast<std::uint32_t>(letter);
+}
 
 TEST_F(TextTest, BreaksLinesWhereReadersExpectIt) {
   EXPECT_THAT(LinesOf("Collect all of the apples"), ElementsAre("Collect all of the ", "apples"));

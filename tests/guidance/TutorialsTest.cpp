@@ -631,7 +631,7 @@ TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
   for (const auto& [level, isRatingPutOff, expected] : cases) {
     GlobalSaveData::_level = level;
     RateUsSaveData::IsDue |= isRatingPutOff;
-    TeamSaveData::_isTutorialShown = false;  // as if something else had come first
+    TutorialSaveData::_isTeamTutorialShown = false;  // as if something else had come first
     EXPECT_EQ(TutorialManager::WillShowAnyUIAfterRewardsAnimationFinished(), !expected.empty());
     Signals::Get<LevelChanged>().Dispatch();
     for (int flow = 0; flow < 2; ++flow) {  // only the first flow after a level counts
@@ -678,8 +678,14 @@ TEST_F(TutorialsTest, APlayerPastTheTeamUnlockIsLedToTheTeamPageAtTheNextFreeLev
   Do("tap MenuPanel/play");
   EXPECT_TRUE(WaitFor("LevelStartPopup_WinStreak_Variant_New"));
 
+  for (const char* server : {"https://first.test", "https://other.test"}) {
+    SaveManager::EnterServer(server);
+    restart();
+    EXPECT_EQ(Tutorials().TeamTutorialLevel, 0) << server;
+  }
+  TutorialSaveData::_isTeamTutorialShown = false;
+  TeamSaveData::_isTutorialShown = true;  // as an older build has saved it
   restart();
-  EXPECT_TRUE(TeamSaveData::_isTutorialShown);
   EXPECT_EQ(Tutorials().TeamTutorialLevel, 0);
 }
 

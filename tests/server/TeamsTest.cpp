@@ -180,7 +180,7 @@ TEST_F(TeamsTest, ASchoolClassCanWaitAndThoseOfTheFullestAddressMakeRoom) {
   EXPECT_TRUE(call.Records.Find<Server::TeamMember>(floodKey(1)));
 }
 
-TEST_F(TeamsTest, ATeamThatHasRemovedThePlayerIsNotSuggested) {
+TEST_F(TeamsTest, ATeamThatHasRemovedThePlayerTakesHimAgainAfterADay) {
   Member ann(*this, "Ann"), bob(*this, "Bob");
   ann.Create("open");
   ann.Write("Who joins us?");
@@ -190,9 +190,20 @@ TEST_F(TeamsTest, ATeamThatHasRemovedThePlayerIsNotSuggested) {
     return std::ranges::any_of(suggested.Items(), [&](auto& each) { return each["team_id"] == team; });
   };
   EXPECT_TRUE(isSuggested());
+  const auto isListed = [&] {
+    const Engine::JsonValue seen = bob.Send("query A($t: String!) { getTeam(team_id: $t) }", Fields{{"t", team}});
+    return std::ranges::any_of(seen["users"].Items(), [&](auto& user) { return user["user_id"] == bob.Id; });
+  };
   bob.Join(team);
   ann.Rule("teamUserDelete", bob);
   EXPECT_FALSE(isSuggested());
+  EXPECT_TRUE(isListed()) << "as removed, which the game explains to him";
+  EXPECT_EQ(bob.Join(team), "1052");
+  Engine::SkipSteppedClock(86400);
+  EXPECT_TRUE(isSuggested());
+  EXPECT_FALSE(isListed());
+  EXPECT_EQ(bob.Join(team), "0");
+  EXPECT_EQ(bob.Team(), team);
 }
 
 TEST_F(TeamsTest, NamesAndLevelsAreChecked) {

@@ -234,6 +234,11 @@ TEST_F(LeaderboardsTest, FriendsAppearAfterTheLogInAndLeaveWithTheLogOut) {
   EXPECT_FALSE(friends.leaderboardGrid->GetObject().IsActive());
   Do("tap card/friends/login/button");
   ASSERT_TRUE(WaitFor("SocialLoginPopup"));
+  Do("tap SocialLoginPopup/close");
+  World->Run(1);
+  EXPECT_FALSE(IsOpen("ConnectionStatusInformationPopup")) << "the player has cancelled it";
+  Do("tap card/friends/login/button");
+  ASSERT_TRUE(WaitFor("SocialLoginPopup"));
   Do("tap person2");
   ASSERT_TRUE(WaitFor("ConnectionStatusInformationPopup"));
   Do("tap ConnectionStatusInformationPopup/continue");

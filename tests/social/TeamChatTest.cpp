@@ -81,6 +81,13 @@ TEST_F(TeamChatTest, LiveMessagesArriveNowAndChangeTheirRequestsInPlace) {
   EXPECT_FALSE(Teams->TeamChatMessages()[0]->ShowInView());  // full
 }
 
+TEST_F(TeamChatTest, AnEditedTeamIsReadAgain) {
+  Enter();
+  Backend.Answer("getMyTeam", Engine::Replace(TeamJson(), "Knots", "Loops"));
+  Push("edit", "boss", "8", Notice("boss"));
+  EXPECT_EQ(TeamManager::MyPlayerTeamData()->teamName, "Loops");
+}
+
 TEST_F(TeamChatTest, AMessageThatArrivesWhileThePageLoadsIsKept) {
   SetPage({Message("old", "mate", "0", "Hi", 1000)});
   Enter();

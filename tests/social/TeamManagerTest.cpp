@@ -156,6 +156,18 @@ TEST_F(TeamManagerTest, ALostResponseToAFoundationOrJoinIsSettledByARefresh) {
   EXPECT_NE(TeamManager::MyPlayerTeamData(), nullptr);
 }
 
+TEST_F(TeamManagerTest, AJoinIsRecordedThoughTheNetworkGoesMeanwhile) {
+  Note<TeamJoined>("joined");
+  Backend.Answer("teamUserJoin", R"({"statusCode": "0"})");
+  Backend.Latency = 4;
+  Teams->JoinTeam(OpenTeam());
+  Backend.IsReachable = false;
+  World->Run(5);
+  EXPECT_THAT(Steps, ElementsAre("joined"));
+  EXPECT_THAT(TeamSaveData::lastJointTeamIds, ElementsAre("t1"));
+  EXPECT_THAT(Events(), ElementsAre("join open"));
+}
+
 TEST_F(TeamManagerTest, AFoundationThatFailedIsNotPaidForInATeamThatAcceptsThePlayerLater) {
   int spent = 0;
   Signals::Get<RequestSpendGold>().AddListener(this, [&](int gold, const auto&, bool) { spent += gold; });
@@ -307,6 +319,12 @@ TEST_F(TeamManagerTest, AFullSetOfCoLeadersStopsAPromotion) {
   World->Run(0.1);
   EXPECT_EQ(CountQueries("teamUserUpgrade"), 0);
   EXPECT_THAT(Dialogs, ElementsAre(testing::HasSubstr("1")));
+
+  TeamManager::GetTeamPlayerDataFromId("boss")->playerRole = TeamPlayerRole::Basic;
+  Backend.Refuse("teamUserUpgrade", "Broken");
+  Teams->ChangePlayerRole(mate, TeamPlayerRole::CoLeader);
+  World->Run(0.1);
+  EXPECT_EQ(Dialogs.back(), Teams->errorLocalizedString.Text());
 }
 
 TEST_F(TeamManagerTest, OnlySuperiorsCanRemoveOrPromoteThePlayer) {

@@ -120,6 +120,30 @@ TEST_F(TeamScreensTest, ATeamIsFoundedFromTheForm) {
   EXPECT_EQ(sent->Variables["team_type"], "closed");
 }
 
+TEST_F(TeamScreensTest, ThePageSaysThatThereIsNoConnectionOnlyUntilTheServerIsBack) {
+  Backend.IsReachable = false;
+  World->Run(3);
+  Do("tap join/button");
+  EXPECT_TRUE(IsShown("TeamPanel/content/offline"));
+  Backend.IsReachable = true;
+  World->Run(3);
+  EXPECT_FALSE(IsShown("TeamPanel/content/offline"));
+  Do("tap join/button");
+  EXPECT_TRUE(IsShown("content/discovery"));
+}
+
+TEST_F(TeamScreensTest, TheRanksAreFetchedOnceTheServerIsBack) {
+  Backend.IsReachable = false;
+  World->Run(3);
+  Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(1, true);
+  World->Run(1);
+  EXPECT_TRUE(IsShown("LeaderBoardsPanel/content/offline"));
+  Backend.Answer("leaderboardAction", R"({"totalPage": 1, "players": [{"u": "Mate"}], "teams": [{"tN": "Knots"}]})");
+  Backend.IsReachable = true;
+  World->Run(3);
+  EXPECT_FALSE(IsShown("LeaderBoardsPanel/content/offline"));
+}
+
 TEST_F(TeamScreensTest, TheCardOffersWhatTheViewerMayDo) {
   ShowsScreen("TeamEdit_Popup");
   const auto buttons = [] {

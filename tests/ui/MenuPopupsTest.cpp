@@ -145,14 +145,18 @@ TEST_F(OptionsTest, AClickBesideTheFieldPressesAButtonAndOtherwiseOnlyEndsTheWri
 }
 
 TEST_F(OptionsTest, ANameThatTheBackendHasToAcceptHoldsNobodyUpWithoutANetwork) {
-  Send<RequestUsernamePopup>(Action<>(), false, true, false);
-  ASSERT_TRUE(WaitFor("UsernamePopup"));
-  Do("tap UsernamePopup/confirm");
-  World->Run(1);
-  EXPECT_FALSE(Message.empty());
-  Do("tap UsernamePopup/close");
-  World->Run(1);
-  EXPECT_FALSE(IsOpen("UsernamePopup"));
+  for (const char* leave : {"tap UsernamePopup/close", "key back"}) {
+    Send<RequestUsernamePopup>(Action<>(), false, true, false);
+    ASSERT_TRUE(WaitFor("UsernamePopup"));
+    Do("key back");
+    EXPECT_TRUE(IsOpen("UsernamePopup"));
+    Do("tap UsernamePopup/confirm");
+    World->Run(1);
+    EXPECT_FALSE(std::exchange(Message, {}).empty());
+    Do(leave);
+    World->Run(1);
+    EXPECT_FALSE(IsOpen("UsernamePopup")) << leave;
+  }
 }
 
 TEST_F(OptionsTest, ARenameIsTypedTwiceAndAllowedOnce) {
@@ -347,6 +351,11 @@ TEST_F(RateUsTest, OnlyATopRatingOpensTheReviewPrompt) {
   EXPECT_EQ(RateUsSaveData::CyclicLastAskedDateTime, TimeManager::GetSystemTime());
   EXPECT_THAT(Engine::FindActive("RateUs_PopUp/later"), IsEmpty());
   Do("tap RateUs_PopUp/later");
+  Send<RequestShowRateUsPopup>();
+  ASSERT_TRUE(WaitFor("RateUs_PopUp"));
+  Do("key back");
+  World->Run(1);
+  EXPECT_FALSE(IsOpen("RateUs_PopUp"));
   EXPECT_FALSE(RateUsSaveData::IsSubmitted);
 
   for (const int stars : {4, 5}) {

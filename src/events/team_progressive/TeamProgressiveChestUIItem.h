@@ -8,7 +8,7 @@
 class TeamProgressiveChestUIItem : public Component {
  public:
   Ref<Engine::Image> chestImage;
-  Ref<Engine::Label> target;
+  Ref<Engine::Label> target, claimText;
   Ref<Object> targetGO;  // the target with its frame
   Ref<GenericButton> claimButton, rewardButton;
   Ref<Object> transformToBeUsedForMiniPopup;
@@ -32,6 +32,6 @@ class TeamProgressiveChestUIItem : public Component {
   bool _isClaimable = false, _isCompleted = false;
   BOOST_DESCRIBE_CLASS(TeamProgressiveChestUIItem, (Component),
                        (chestImage, target, targetGO, claimButton, rewardButton, transformToBeUsedForMiniPopup,
-                        claimedChestSprite, unclaimedChestSprite, claimGO, claimedGO),
+                        claimedChestSprite, unclaimedChestSprite, claimGO, claimedGO, claimText),
                        (), ())
 };

@@ -41,6 +41,7 @@ class TeamProgressiveEventPopup : public AWindowController<> {
   Ref<Engine::SkeletonGraphic> skeletonGraphic;
   std::string initialAnimation, idleAnimation;
   Engine::LocalisedText errorString, notClaimableString, collectMorePinsString, alreadyCompletedString, infoString;
+  Engine::LocalisedText openString, nextTimeString, otherTeamString;  // the last two: after a change of the team
 
   void On_BackgroundClickClose() override {
     SendClick(ClickButtonNames::ExitButtonBackground);
@@ -169,6 +170,7 @@ class TeamProgressiveEventPopup : public AWindowController<> {
       const bool isOpened = manager.IsStepClaimed(i + 1);
       chests[i]->UpdateView(rewards[i], targets[i], progress, isOpened,
                             !isOpened && manager.IndividualProgress() > 0 && IsTakingPart());
+      chests[i]->claimText->text = IsTakingPart() ? openString : nextTimeString;
     }
   }
 
@@ -189,7 +191,7 @@ class TeamProgressiveEventPopup : public AWindowController<> {
 
   void OpenChest(int step) {
     const Ref<TeamProgressiveChestUIItem> chest = chests[step - 1];
-    if (!chest->IsClaimable()) return ShowDialog(notClaimableString);
+    if (!chest->IsClaimable()) return ShowDialog(IsTakingPart() ? notClaimableString : otherTeamString);
     chest->claimButton->interactable = false;
     Manager().ClaimReward(step, {this, [this, chest](bool isOpened) {
                                    chest->claimButton->interactable = true;
@@ -238,7 +240,8 @@ class TeamProgressiveEventPopup : public AWindowController<> {
                         bottomPanel, timerWidget, waitingForResults, finishedHeader, teamNameText, teamNameShadowText,
                         scoreText, teamIcon, scoreFillImage, chests, rankingList, nonContributorsHeader,
                         nonParticipantsHeader, aloneHint, skeletonGraphic, initialAnimation, idleAnimation, errorString,
-                        notClaimableString, collectMorePinsString, alreadyCompletedString, infoString),
+                        notClaimableString, collectMorePinsString, alreadyCompletedString, infoString, openString,
+                        nextTimeString, otherTeamString),
                        (), ())
 };
 ENGINE_COMPONENT(TeamProgressiveEventPopup);

@@ -121,7 +121,8 @@ void TutorialManager::RemoteConfig_OnLoadingCompleted() {
                     TeamRemoteSettings::TeamUnlockLevel,
                     progressiveLevel,
                     progressiveLevel + 1};
-  if (TeamSaveData::_isTutorialShown || level < TeamRemoteSettings::TeamUnlockLevel) return;
+  TutorialSaveData::_isTeamTutorialShown |= TeamSaveData::_isTutorialShown;
+  if (TutorialSaveData::IsTeamTutorialShown() || level < TeamRemoteSettings::TeamUnlockLevel) return;
   TeamTutorialLevel = level + 1;
   while (Game::Common::Contains(TutorialLevels, TeamTutorialLevel)) ++TeamTutorialLevel;
   TutorialLevels.push_back(TeamTutorialLevel);
@@ -169,7 +170,7 @@ bool TutorialManager::WillShowTeamUnlockTutorial() const {
   const int level = GlobalSaveData::Level();
   // The level stays the same in the league.
   return level == TeamRemoteSettings::TeamUnlockLevel ||
-         (TeamTutorialLevel > 0 && level >= TeamTutorialLevel && !TeamSaveData::_isTutorialShown);
+         (TeamTutorialLevel > 0 && level >= TeamTutorialLevel && !TutorialSaveData::IsTeamTutorialShown());
 }
 
 bool TutorialManager::WillShowProgressEventTutorial() {

@@ -26,6 +26,7 @@ struct TutorialSaveData {
   static inline bool _isWinStreakTutorialShown = false;
   static inline bool _isProgressiveRewardsTutorialShown = false;
   static inline bool _isBonusLevelTutorialShown = false;
+  static inline bool _isTeamTutorialShown = false;
   static inline std::map<std::string, int> _tutorialNameValues;      // the next step index, by TutorialStep name
   static inline std::map<std::string, int> _tutorialStepNameValues;  // the next occurrence number, by step name
   static inline std::map<int, int> SpecialPieceUseCounts;
@@ -35,6 +36,7 @@ struct TutorialSaveData {
   static bool IsWinStreakTutorialShown() { return _isWinStreakTutorialShown; }
   static bool IsProgressiveRewardsTutorialShown() { return _isProgressiveRewardsTutorialShown; }
   static bool IsBonusLevelTutorialShown() { return _isBonusLevelTutorialShown; }
+  static bool IsTeamTutorialShown() { return _isTeamTutorialShown; }
   static bool IsSuperPowerTutorialCompleted(SuperPowerType type);
 
   static void SetPropellerTutorialCompleted() { SetAndSave(IsPropellerTutorialCompleted); }
@@ -43,6 +45,7 @@ struct TutorialSaveData {
   static void SetWinStreakTutorialCompleted() { SetAndSave(_isWinStreakTutorialShown); }
   static void SetProgressiveRewardsTutorialCompleted() { SetAndSave(_isProgressiveRewardsTutorialShown); }
   static void SetBonusLevelTutorialShown() { SetAndSave(_isBonusLevelTutorialShown); }
+  static void SetTeamTutorialShown() { SetAndSave(_isTeamTutorialShown); }
   static void SetTargetMoveReminderTutorialShown() { SetAndSave(IsTargetMoveReminderTutorialShown); }
   static void SetSuperPowerTutorialCompleted(SuperPowerType type);
 
@@ -71,7 +74,7 @@ struct TutorialSaveData {
                         _isColumnBreakerTutorialCompleted, IsPropellerTutorialCompleted,
                         IsTargetMoveReminderTutorialShown, _isBoosterTutorialCompleted, _isPlayButtonTutorialShown,
                         _isWinStreakTutorialShown, _isProgressiveRewardsTutorialShown, _isBonusLevelTutorialShown,
-                        _tutorialNameValues, _tutorialStepNameValues, SpecialPieceUseCounts,
+                        _isTeamTutorialShown, _tutorialNameValues, _tutorialStepNameValues, SpecialPieceUseCounts,
                         _specialComboPieceUseCount),
                        (), ())
 };

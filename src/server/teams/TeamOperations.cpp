@@ -60,7 +60,8 @@ TeamResponse Describe(Call& call, const std::string& teamId) {
   if (!team) return response;
   response.team = teams.View(teamId, *team);
   for (const auto& [id, member] : teams.MembersOf(teamId))
-    if (member.Status != BannedStatus || id == call.PlayerId) {  // who was removed learns why he cannot join
+    // Who was removed learns why he cannot join.
+    if (member.Status != BannedStatus || (id == call.PlayerId && teams.HasRefused(teamId, *team))) {
       const PlayerRow player = DescribePlayer(call, id);
       response.users.push_back({id, player.u, member.Role, player.eS, member.Helps, player.l, member.Status,
                                 player.lFID, player.uEID, player.fbID});

@@ -232,7 +232,7 @@ bool Teams::IsOfLastDay(std::int64_t time) const { return time > Now() - DayInSe
 
 bool Teams::HasRefused(const std::string& teamId, const Team& team) {
   const auto member = _call.Records.Find<TeamMember>(MemberKey(teamId, _call.PlayerId));
-  if (member) return member->Status == BannedStatus;
+  if (member) return member->Status == BannedStatus && IsOfLastDay(member->Since);
   const auto asked = _call.Records.Get<TeamPlayer>(_call.PlayerId).Asked;
   return !team.IsOpen && asked.contains(teamId) && IsOfLastDay(asked.at(teamId));
 }

@@ -120,7 +120,7 @@ class Teams {
   // The calling player waits for a closed team. When too many wait, those at the address with the most of them make
   // room, and of these the one who has waited for longest.
   void Request(const std::string& teamId);
-  // Whether the team has removed the calling player, or did not take him in when he asked within the last day.
+  // Whether, within the last day, the team has removed the calling player or did not take him in when he asked.
   bool HasRefused(const std::string& teamId, const Team& team);
   std::vector<std::string> RequestedTeams(const std::string& playerId);  // ids of those that have not answered yet
   std::int64_t NextLivesRequest();  // when the calling player may ask for lives again, in Unix seconds

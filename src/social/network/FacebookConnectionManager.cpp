@@ -92,7 +92,7 @@ void FacebookConnectionManager::StartLogin(const std::string& source) {
     if (result == Link::Done) Signals::Get<RequestLeaderboardPanelUpdate>().Dispatch();
   };
   const auto onLogin = [this, end](bool isLoggedIn) {
-    isLoggedIn ? FetchFriendsAndLink({this, end}) : end(Link::Failed);
+    isLoggedIn ? FetchFriendsAndLink({this, end}) : end(Link::Declined);
   };
   Signals::Get<RequestLoadingPopup>().Dispatch(LoginLoading);
   SocialNetwork().Login(AuthPlatform::Facebook, {this, onLogin}, source);

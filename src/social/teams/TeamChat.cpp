@@ -159,6 +159,8 @@ void TeamManager::HandleNewTeamMessageReceived(const TeamMessage& received) {
   if (CheckAndAddChatMessage(message)) Signals::Get<TeamChatMessageReceived>().Dispatch(message);
   if (message->teamChatMessageType == TeamChatMessageType::Join)  // the popup would interrupt a level
     UpdateTeamData(_myPlayerTeamData, GameStatus::CurrentGameState == GameState::Menu, {});
+  if (message->teamChatMessageType == TeamChatMessageType::TeamInfoUpdated)
+    UpdateTeamInformation(false, false, {}, true);
 }
 
 // A message that is sent again has changed.

@@ -107,7 +107,8 @@ void TeamManager::Follow() {
   });
   // The backend answers some time after the device has found a network.
   Engine::Loop::Of<NetworkWatch>().OnValidated.Add(this, [this] {
-    if (!_isConnectionSuccess) UpdateTeamInformation(false, true, {}, true);
+    if (!_isConnectionSuccess) return UpdateTeamInformation(false, true, {}, true);
+    Signals::Get<TeamConnectionStatusUpdated>().Dispatch();  // the team page may say that there is no connection
   });
 }
 
@@ -289,7 +290,9 @@ void TeamManager::EnterTeam(bool isCertain, const Action<>& onEntered) {
     if (isCertain || _myPlayerTeamData) return onEntered();
     ShowTeamDialog(errorLocalizedString);
   };
+  const bool isOffline = !MarketingSDK::IsConnectedToInternet();
   UpdateTeamInformation(true, true, {this, done}, true);
+  if (isOffline) done();  // the refresh does not call back
 }
 
 // The refresh after the foundation may fail or bring no price. The team is then paid for after the next one.
@@ -444,14 +447,11 @@ void TeamManager::ApplyPlayer(const std::shared_ptr<TeamPlayerData>& player) {
 
 void TeamManager::ChangePlayerRole(const std::shared_ptr<TeamPlayerData>& player, TeamPlayerRole newRole) {
   const bool isPromotion = player->playerRole == TeamPlayerRole::Basic;
-  const auto showFullOfCoLeaders = [this] {
-    ShowTeamDialog(Engine::Replace(teamMaxCoLeaderReachedWarningLocalizedString.Text(), "{[Count]}",
-                                   Engine::ToText(_teamConfig.TeamCoLeaderCapacity)));
-  };
   if (isPromotion && _myPlayerTeamData && _myPlayerTeamData->IsMaxCoLeaderReached(_teamConfig.TeamCoLeaderCapacity))
-    return showFullOfCoLeaders();
+    return ShowTeamDialog(Engine::Replace(teamMaxCoLeaderReachedWarningLocalizedString.Text(), "{[Count]}",
+                                          Engine::ToText(_teamConfig.TeamCoLeaderCapacity)));
   const auto done = [=, this](bool success, const TeamCommonResponse& response) {
-    if (!IsDone(success, response)) return isPromotion ? showFullOfCoLeaders() : ShowRefusal(response);
+    if (!IsDone(success, response)) return ShowRefusal(response);
     SendTeamEvent(isPromotion ? promote : demote, Reason::leader, player->playerId);
     if (const auto member = GetTeamPlayerDataFromId(player->playerId)) member->playerRole = newRole;
     SendNotificationMessage(Notice(isPromotion ? Notices::Upgrade : Notices::Downgrade, player.get()));

@@ -12,7 +12,7 @@
 struct TeamSaveData {
   static inline bool _isTeamUnlocked = false;
   static inline bool _isTeamPlayerRoleEverSaved = false;  // in the team that the player was last seen in
-  static inline bool _isTutorialShown = false;
+  static inline bool _isTutorialShown = false;  // as older builds have saved it; it is in TutorialSaveData now
   static inline TeamPlayerRole _latestSavedTeamPlayerRole = TeamPlayerRole::Basic;
   static inline std::string _latestJointTeamId;  // the team that the player was last seen in
   static inline std::vector<std::string> _requestedClosedTeamIds;
@@ -29,8 +29,6 @@ struct TeamSaveData {
   static void SetTeamUnlocked() { _isTeamUnlocked = true; }
   static bool IsTeamPlayerRoleEverSaved() { return _isTeamPlayerRoleEverSaved; }
   static void SetTeamPlayerRoleEverSaved(bool isSaved) { _isTeamPlayerRoleEverSaved = isSaved; }
-  static bool IsTutorialShown() { return _isTutorialShown; }
-  static void SetIsTutorialShown(bool isShown) { _isTutorialShown = isShown; }
   static TeamPlayerRole LatestSavedTeamPlayerRole() { return _latestSavedTeamPlayerRole; }
   static void SetLatestSavedTeamPlayerRole(TeamPlayerRole role) { _latestSavedTeamPlayerRole = role; }
   static const std::string& LatestJointTeamId() { return _latestJointTeamId; }

@@ -11,8 +11,6 @@
 #include "guidance/tutorials/screens/MenuTutorialWindow.h"
 #include "guidance/tutorials/screens/TutorialBubble.h"
 #include "guidance/tutorials/screens/TutorialTapWidget.h"
-#include "sdk/core/save/SaveManager.h"
-#include "social/teams/TeamSaveData.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/level/start/LevelStartPopup.h"
@@ -144,8 +142,7 @@ class TeamUnlockedTutorialPopup : public MenuTutorialWindow<> {
 
   void On_UIOPen() override {
     MenuTutorialWindow::On_UIOPen();
-    TeamSaveData::_isTutorialShown = true;
-    SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
+    TutorialSaveData::SetTeamTutorialShown();
     TallymetricEventHelper::SendTutorialEvent(TutorialStep::team, 1, "main_menu");
   }
 

@@ -8,6 +8,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
 #include "sdk/core/MarketingSDK.h"
+#include "sdk/core/NetworkWatch.h"
 #include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/leaderboards/LeaderboardManager.h"
@@ -91,6 +92,9 @@ class LeaderboardsPanel : public AMainMenuPanelController {
       tabButtons[i]->button->Clicked.Add(this, [this, i] { ChangeLeaderboardIndex(i); });
     comingSoon->SetActive(false);
     MarketingSDK::OnNetworkReachabilityChanged.Add(this, &LeaderboardsPanel::OnNetworkReachabilityChanged);
+    Engine::Loop::Of<NetworkWatch>().OnValidated.Add(this, [this] {
+      if (IsCurrentlySelectedMenuIndex() && noInternetConnection->IsSetActive()) FetchData(true);
+    });
     Begin();
   }
 

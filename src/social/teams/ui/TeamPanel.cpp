@@ -5,8 +5,8 @@
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
+#include "guidance/tutorials/TutorialSaveData.h"
 #include "sdk/core/MarketingSDK.h"
-#include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/teams/TeamManager.h"
 #include "social/teams/TeamSaveData.h"
@@ -126,7 +126,5 @@ void TeamPanel::OnMainMenuSelectedIndexChanged(bool withNavigationButton) {
   Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(menuIndex, false);
   TeamManager::Instance()->UpdateTeamInformation(false, true, {}, false);
   if (_loadingCount > 0) loadingPopup->SetActive(true);
-  if (TeamSaveData::_isTutorialShown) return;
-  TeamSaveData::SetIsTutorialShown(true);
-  SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
+  if (!TutorialSaveData::IsTeamTutorialShown()) TutorialSaveData::SetTeamTutorialShown();
 }

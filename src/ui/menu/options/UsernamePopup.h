@@ -30,6 +30,10 @@ class UsernamePopup : public AWindowController<> {
 
   UsernamePopupStatus Status() const { return _status; }
   void On_BackgroundClickClose() override { Dismiss(); }
+  bool OnBackKey() override {  // the close button can appear while the popup is open
+    if (closeButtonFrame->IsSetActive()) Dismiss();
+    return true;
+  }
 
  protected:
   void AddListeners() override;

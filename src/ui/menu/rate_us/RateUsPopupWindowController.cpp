@@ -21,6 +21,11 @@ class RateUsPopupWindowController : public AWindowController<> {
   float laterButtonShowDelaySeconds = 0, laterButtonTweenDuration = 0;
   Ref<Object> submitButtonEnabled, submitButtonDisabled;
 
+  bool OnBackKey() override {
+    UI_Close();
+    return true;
+  }
+
  protected:
   void AddListeners() override {
     for (int i = 0; i < std::ssize(rateUsStarButtons); ++i)
