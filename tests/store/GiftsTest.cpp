@@ -83,6 +83,13 @@ TEST_F(GiftsTest, TheNextDailyGiftComesWhateverTheClockShowedAtTheLastOne) {
   }
   ASSERT_TRUE(RestartAt(Day(11, 10h)));
   EXPECT_FALSE(DailyRewardSaveData::IsDailyRewardClaimed);
+
+  takeAt(Day(20, 10h), {});
+  Engine::SkipSteppedClock(3 * 86400);  // another device takes the last gift of these days
+  DailyRewardSaveData::DailyRewardClaimTime = Time::Utc();
+  DailyRewardSaveData::LastGiftDay = Day(24, 0min);
+  Send<DailyRewardCountdownFinishedSignal>();
+  EXPECT_TRUE(DailyRewardSaveData::IsDailyRewardClaimed);
 }
 
 TEST_F(GiftsTest, OddDailySettingsGiveNoWrongGift) {
