@@ -137,6 +137,30 @@ TEST_F(GiftsTest, AWelcomeBackGiftNeedsAWeekAwayAndAnOnlineStartSinceTheLastOne)
   EXPECT_EQ(Gold(), gold + 3000) << "killing the game does not repeat the gift";
 }
 
+TEST_F(GiftsTest, WhoComesBackToTheRunningGameIsWelcomedAtTheNextRest) {
+  RestartOn(0, 12h);
+  GlobalSaveData::_level = 60;
+  const int gold = Gold();
+  ASSERT_TRUE(StartLevel());
+  Do("away 1296000");  // 15 days
+  Do("away 60");
+  World->Run(2);
+  EXPECT_EQ(Gold(), gold) << "the level goes on";
+  Game().OnLevelFailed(true);
+  World->Run(1);
+  Do("tap GameFailPanel/close");
+  CollectRewards();
+  EXPECT_EQ(Gold(), gold + 1000);
+
+  Do("away 86400");  // like an online start, this restores the right to a gift
+  Do("away 2592000");
+  CollectRewards();
+  EXPECT_EQ(Gold(), gold + 3000);
+  Do("away 60");
+  World->Run(3);
+  EXPECT_EQ(Gold(), gold + 3000);
+}
+
 TEST_F(GiftsTest, MilestonesAreGivenOnePerPassAndAMalformedPairIsSkipped) {
   SetRemote("MilestoneRewardsActive", "true");
   SetRemote("MilestoneRewardsLevels", "1_2,2_3,3_4");
