@@ -101,7 +101,7 @@ TEST_F(LevelRaceTest, FromJoiningToTheReward) {
   EXPECT_EQ(Fetch(), Status::notjoined);
 }
 
-TEST_F(LevelRaceTest, TheEndClosesTheRaceAndAFailedFetchChangesNothing) {
+TEST_F(LevelRaceTest, WhoHasNotFinishedAtTheEndHasLostAndAFailedFetchChangesNothing) {
   ASSERT_TRUE(BeginRace());
   ASSERT_EQ(Fetch(), Status::notjoined);
   Manager->TryJoin();
@@ -112,7 +112,8 @@ TEST_F(LevelRaceTest, TheEndClosesTheRaceAndAFailedFetchChangesNothing) {
   World->Run(10);
   EXPECT_NEAR(Manager->GetRemainingTimeInSeconds(), left - 10, 1);
   Do("debug server end level_race");
-  EXPECT_EQ(Fetch(), Status::closed);
+  EXPECT_EQ(Fetch(), Status::lose);
+  EXPECT_FALSE(Manager->CanJoin());
   EXPECT_FALSE(Manager->CanShowInMainMenu(EventButtonShowType::Normal));
   EXPECT_FALSE(EventSystemSaveData::GetHasJoined(KnotwellEventType::LevelRaceEvent));
 }

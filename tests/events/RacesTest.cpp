@@ -288,7 +288,7 @@ TEST_F(RacesTest, AnInvitationEndsWithTheRace) {
   }
 }
 
-TEST_F(RacesTest, AfterTheEndARewardWaitsAndAnUnfinishedRaceIsGone) {
+TEST_F(RacesTest, AfterTheEndARewardWaitsAndTheResultOfAnUnfinishedRaceIsShownOnce) {
   ASSERT_TRUE(ReachLevel60Before(LevelRace));
   for (const bool isFinished : {false, true}) {
     for (const Race& race : {LevelRace, Voyage}) {
@@ -298,11 +298,19 @@ TEST_F(RacesTest, AfterTheEndARewardWaitsAndAnUnfinishedRaceIsGone) {
       Join(race);
       Win(isFinished ? race.Wins : 1);
       ASSERT_TRUE(StartAt(begin + std::chrono::days(3) + 1h));
+      ASSERT_TRUE(WaitFor(race.Popup)) << "opens by itself";
       if (isFinished) {
-        ASSERT_TRUE(WaitFor(race.Popup)) << "opens by itself";
         Claim(race);
+      } else {
+        EXPECT_FALSE(Engine::FindActive(race.Popup + "/finished").empty());
+        Do("tap " + race.Popup + "/return");
+        World->Run(5);
+        EXPECT_FALSE(IsOpen(race.InfoPopup));
+        ASSERT_TRUE(StartAt(Time::Utc() + 1h));
+        World->Run(5);
+        EXPECT_FALSE(IsOpen(race.Popup));
       }
-      EXPECT_EQ(race.Status(), Closed);
+      EXPECT_EQ(race.Status(), isFinished ? Closed : Lost);
       EXPECT_TRUE(Engine::FindActive(race.Button).empty());
       EXPECT_FALSE(IsOpen(race.InfoPopup)) << "there is nothing to join";
     }

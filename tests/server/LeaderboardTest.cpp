@@ -69,6 +69,12 @@ TEST_F(LeaderboardTest, TheRewardOfAWeekIsPaidOnce) {
   EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 0);
   EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 1078);
   EXPECT_EQ(Ask(bob, "weeklyGetReward")["statusCode"], 1078);  // has won nothing
+
+  ReachLevel(ann, 800, 4);
+  Engine::SkipSteppedClock(8 * 7 * 86400);
+  EXPECT_EQ(Ask(ann, "weeklyLeaderboardPrev")["eventID"], week + 1) << "the reward waits";
+  Engine::SkipSteppedClock(7 * 86400);
+  EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 1078) << "but not for ever";
 }
 
 }  // namespace

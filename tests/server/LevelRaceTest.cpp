@@ -68,7 +68,7 @@ TEST_F(LevelRaceServerTest, AnAveragePlayerWinsSomeRacesAndLosesSome) {
       EXPECT_EQ(GetStatus(), Joined);
     }
     Engine::SkipSteppedClock(Day);
-    EXPECT_EQ(GetStatus(), Closed);
+    EXPECT_EQ(GetStatus(), status == Rewarded ? Closed : Lost) << "whoever has not finished has lost";
     EXPECT_FALSE(Do("join"));
     Engine::SkipSteppedClock(10.5 * Day);
   }

@@ -156,22 +156,25 @@ TEST_F(LeaderboardsTest, AWeekThatEndsWhileTheGameIsClosedPaysOnceAndTheNextOneB
       static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)).IsClaimOrContinueButtonActive());
 }
 
-TEST_F(LeaderboardsTest, EachPlayedWeekIsOfferedThoughTheResultBeforeWasNotLookedAt) {
+TEST_F(LeaderboardsTest, EachWonWeekIsShownAndPaidThoughTheResultBeforeWasNotLookedAt) {
   const auto board = []() -> auto& { return static_cast<WeeklyLeaderboardContainer&>(Board(LeaderboardType::Weekly)); };
   ASSERT_TRUE(OpenPage(Day(1), 60));
   WinLevels(200);
   SaveManager::SaveAll();
   ASSERT_TRUE(OpenPage(Day(8)));
   ASSERT_TRUE(board().IsClaimOrContinueButtonActive());
-  WinLevels(200);
+  WinLevels(400);
   World->Run(3);
-  SaveManager::SaveAll();
-  ASSERT_TRUE(OpenPage(Day(15)));
-  ASSERT_TRUE(board().IsClaimOrContinueButtonActive());
-  const int gold = GlobalSaveData::PlayerGold();
-  board().claimButton->Click();
-  ASSERT_TRUE(CollectRewardPopup());
-  EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + 1000);
+  Engine::SkipSteppedClock(7 * 86400);  // while the page shows the first result
+  for (int week = 1; week <= 2; ++week) {
+    World->Run(10);
+    ASSERT_TRUE(board().IsClaimOrContinueButtonActive());
+    EXPECT_EQ(board().weeklyGrid->podium[0]->Entry().score >= 400, week == 2);
+    const int gold = GlobalSaveData::PlayerGold();
+    board().claimButton->Click();
+    ASSERT_TRUE(CollectRewardPopup());
+    EXPECT_EQ(GlobalSaveData::PlayerGold(), gold + 1000);
+  }
   SaveManager::SaveAll();
   ASSERT_TRUE(OpenPage(Day(29)));
   EXPECT_FALSE(board().IsClaimOrContinueButtonActive()) << "a week without the player";

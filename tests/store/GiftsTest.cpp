@@ -83,6 +83,13 @@ TEST_F(GiftsTest, TheNextDailyGiftComesWhateverTheClockShowedAtTheLastOne) {
   }
   ASSERT_TRUE(RestartAt(Day(11, 10h)));
   EXPECT_FALSE(DailyRewardSaveData::IsDailyRewardClaimed);
+
+  takeAt(Day(20, 10h), {});
+  Engine::SkipSteppedClock(3 * 86400);  // another device takes the last gift of these days
+  DailyRewardSaveData::DailyRewardClaimTime = Time::Utc();
+  DailyRewardSaveData::LastGiftDay = Day(24, 0min);
+  Send<DailyRewardCountdownFinishedSignal>();
+  EXPECT_TRUE(DailyRewardSaveData::IsDailyRewardClaimed);
 }
 
 TEST_F(GiftsTest, OddDailySettingsGiveNoWrongGift) {
@@ -128,6 +135,30 @@ TEST_F(GiftsTest, AWelcomeBackGiftNeedsAWeekAwayAndAnOnlineStartSinceTheLastOne)
     World->Run(1);
   }
   EXPECT_EQ(Gold(), gold + 3000) << "killing the game does not repeat the gift";
+}
+
+TEST_F(GiftsTest, WhoComesBackToTheRunningGameIsWelcomedAtTheNextRest) {
+  RestartOn(0, 12h);
+  GlobalSaveData::_level = 60;
+  const int gold = Gold();
+  ASSERT_TRUE(StartLevel());
+  Do("away 1296000");  // 15 days
+  Do("away 60");
+  World->Run(2);
+  EXPECT_EQ(Gold(), gold) << "the level goes on";
+  Game().OnLevelFailed(true);
+  World->Run(1);
+  Do("tap GameFailPanel/close");
+  CollectRewards();
+  EXPECT_EQ(Gold(), gold + 1000);
+
+  Do("away 86400");  // like an online start, this restores the right to a gift
+  Do("away 2592000");
+  CollectRewards();
+  EXPECT_EQ(Gold(), gold + 3000);
+  Do("away 60");
+  World->Run(3);
+  EXPECT_EQ(Gold(), gold + 3000);
 }
 
 TEST_F(GiftsTest, MilestonesAreGivenOnePerPassAndAMalformedPairIsSkipped) {

@@ -52,7 +52,11 @@ TEST_F(CurrencyHudTest, TheBarTimesAStepByTheSavedGoldAndTheIndicatorByTheQueued
   World->Run(0.52);
   EXPECT_EQ(bar + " " + indicator, "180 180");
   SetGold(185);  // history mode has ended
-  World->Run(0.32);
+  World->Run(0.1);
+  Send<UpdateGoldWidget>();  // without news
+  World->Run(0.05);
+  EXPECT_LT(std::stoi(bar), 185) << "the count goes on";
+  World->Run(0.17);
   EXPECT_EQ(bar + " " + indicator, "185 185");
 }
 

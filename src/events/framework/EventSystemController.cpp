@@ -64,6 +64,14 @@ class AutoPopupSequence : public Tracked {
     if (_isPassOver) PlayWhenAtRest(AnswersDelay);
   }
 
+  // After days in the background the popups that were shown before count no more.
+  void OnPlayerReturned(IBaseEventManager& manager) {
+    _uiShownCountOnMainMenu = _popupsWithoutTurn = 0;
+    _hasChosenToPlay = false;
+    manager.IsAutoUICheckedForAction = false;
+    PlayWhenAtRest(AnswersDelay);
+  }
+
   void ListenToRewards(bool listens) {
     auto& finished = Signals::Get<MenuRewardsDataAnimationFinished>();
     finished.RemoveListener(this, &AutoPopupSequence::OnRewardsFinished);
@@ -254,6 +262,8 @@ void EventSystemController::Initialize() {
 void EventSystemController::OnBackendAnswered(IBaseEventManager& manager) {
   PopupSequence().OnBackendAnswered(manager);
 }
+
+void EventSystemController::OnPlayerReturned(IBaseEventManager& manager) { PopupSequence().OnPlayerReturned(manager); }
 
 std::vector<Ref<IBaseEventManager>> EventSystemController::AllEventManagers() {
   std::erase(AutoPopupSequence::Managers, nullptr);

@@ -18,6 +18,8 @@ class EventSystemController {
   static void Register(IBaseEventManager& manager);
   static void Initialize();
   static void OnBackendAnswered(IBaseEventManager& manager);
+  // Gives the manager a turn outside the passes, because the player has come back to the running game.
+  static void OnPlayerReturned(IBaseEventManager& manager);
 
   static std::vector<Ref<IBaseEventManager>> AllEventManagers();
   static IBaseEventManager* Find(ManagerIdentifierName name);  // null when there is no such manager

@@ -47,7 +47,11 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     const Status status = CurrentEventInfo().userStatus;
     return status == Status::notjoined && !IsUnlocked() ? Status::levelNotEnough : status;
   }
-  bool CanJoin() const { return UserStatus() == Status::notjoined || UserStatus() == Status::lose; }
+  // Whoever has lost can join another group until the race ends.
+  bool IsOver() const {
+    return UserStatus() == Status::closed || (UserStatus() == Status::lose && GetRemainingTimeInSeconds() < 1);
+  }
+  bool CanJoin() const { return UserStatus() == Status::notjoined || (UserStatus() == Status::lose && !IsOver()); }
 
   // Fetches the state of the race, unless it was fetched a few seconds ago.
   void GetLeaderboard(bool isForcedFetch, bool shouldShowLoading, int customThreshold = -1,
@@ -164,8 +168,8 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
         }
         return true;
       case Status::joined: return GetRemainingTimeInSeconds() > 0;
-      case Status::rewarded:
-      case Status::lose: return true;
+      case Status::rewarded: return true;
+      case Status::lose: return !IsOver();
       case Status::closed: return false;
     }
     return false;
@@ -381,7 +385,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   // An invitation may outlast the race. `onTold` lets it go.
   void TellIfOver(const Action<>& onTold) const {
-    if (UserStatus() != Status::closed) return;
+    if (!IsOver()) return;
     Signals::Get<RequestDialogPanel>().Dispatch(Engine::Terms::Current().Text("Races/Over"));
     onTold();
   }

@@ -38,7 +38,7 @@ bool NeedsTheWholeScreen(const std::shared_ptr<MenuRewardsData>& data) {
                   data->MenuRewardsType == MenuRewardsType::PopupRewardEarn);
 }
 
-// The counters hold their old values back for rewards that will now never arrive.
+// The counters hold their old values back for each grant. That ends when no more rewards will arrive.
 void ShowSavedValuesInCounters() {
   Signals::Get<ResetGoldHistory>().Dispatch();
   Signals::Get<UpdateGoldWidget>().Dispatch();
@@ -300,6 +300,8 @@ void MenuRewardsManager::Complete(const Presentation& presentation) {
     std::erase(_immediateRequests, presentation.Request);
     Engine::Guarded(presentation.Request->OnComplete);
   }
+  // Several grants may have flown as one sum, which moves a counter on by only one of them.
+  if (!IsShowingAnyRewards() && !_isBeforeWaitingList) ShowSavedValuesInCounters();
 }
 
 void MenuRewardsManager::Interrupt() {

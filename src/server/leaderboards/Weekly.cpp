@@ -25,6 +25,7 @@ struct WeeklyRules {
 const Data<WeeklyRules> Rules("weekly");
 
 constexpr int LevelsOfAWeek = 6;  // that even a slow player wins; a race makes everybody play more
+constexpr int KeptWeeks = 8;      // how long a reward waits
 
 // One player's part in one week, by "PLAYER/WEEK".
 struct WeekRecord {
@@ -52,7 +53,8 @@ WeekRecord CurrentWeek(Call& call, int week, int firstLevel) {
   for (const SimulatedPlayer* player :
        Population::Of(call)->Rivals(call, "week " + KeyOf(call, week), firstLevel, Rules->neighbours))
     record.Neighbours.push_back(player->Id);
-  call.Records.Remove<WeekRecord>(KeyOf(call, week - 2));
+  for (const auto& [key, old] : call.Records.List<WeekRecord>(call.PlayerId + "/"))
+    if (std::stoi(key.substr(call.PlayerId.size() + 1)) < week - KeptWeeks) call.Records.Remove<WeekRecord>(key);
   call.Records.Put(KeyOf(call, week), record);
   return record;
 }
@@ -95,12 +97,23 @@ WeeklyAnswer DescribeWeek(Call& call, int week, const WeekRecord& record, double
   return answer;
 }
 
-// A week in which the player did not take part has no board.
+bool HasWon(const Call& call, const WeeklyAnswer& week) {
+  const auto own = std::ranges::find(week.friendList, call.PlayerId, &FriendRow::userID);
+  return own != week.friendList.end() &&
+         HasRewardFor(static_cast<int>(own - week.friendList.begin()) + 1, week.rewards);
+}
+
+// The first week whose reward waits, or else the last one. A week in which the player did not take part has no board.
 WeeklyAnswer PreviousWeek(Call& call, WeekRecord& record) {
-  const int week = call.Event("weekly").Number - 1;
-  record = call.Records.Get<WeekRecord>(KeyOf(call, week));
-  if (record.Neighbours.empty()) return {.eventID = week, .rewards = Rules->rewards};
-  return DescribeWeek(call, week, record, 1);
+  const int last = call.Event("weekly").Number - 1;
+  WeeklyAnswer board;
+  for (int week = last + 1 - KeptWeeks; week <= last; ++week) {
+    record = call.Records.Get<WeekRecord>(KeyOf(call, week));
+    board = {.eventID = week, .rewards = Rules->rewards};
+    if (!record.Neighbours.empty()) board = DescribeWeek(call, week, record, 1);
+    if (!record.IsClaimed && HasWon(call, board)) break;
+  }
+  return board;
 }
 
 const Operation Weekly("leaderboardAction", "weeklyLeaderboard", [](Call& call) {
@@ -119,10 +132,7 @@ const Operation WeeklyPrevious("leaderboardAction", "weeklyLeaderboardPrev", [](
 const Operation WeeklyGetReward("leaderboardAction", "weeklyGetReward", [](Call& call) {
   WeekRecord record;
   const WeeklyAnswer week = PreviousWeek(call, record);
-  const auto own = std::find_if(week.friendList.begin(), week.friendList.end(),
-                                [&](const FriendRow& row) { return row.userID == call.PlayerId; });
-  const int rank = static_cast<int>(own - week.friendList.begin()) + 1;
-  if (!HasRewardFor(rank, week.rewards) || record.IsClaimed || record.Neighbours.empty())
+  if (record.IsClaimed || !HasWon(call, week))
     return Status{.statusCode = 1078, .statusMsg = "No reward waits", .available = false};
   record.IsClaimed = true;
   call.Records.Put(KeyOf(call, week.eventID), record);

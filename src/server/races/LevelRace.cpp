@@ -82,8 +82,7 @@ const Operation GetRace("levelRaceAction", "leaderboard", [](Call& call) {
 
 const Operation JoinRace("levelRaceAction", "join", [](Call& call) {
   Contest race(call, Race);
-  const RaceStatus status = StatusOf(race, LastEntry(race), Winners);
-  const bool canJoin = status == RaceStatus::notjoined || status == RaceStatus::lose;
+  const bool canJoin = CanJoin(race, StatusOf(race, LastEntry(race), Winners));
   if (canJoin) race.JoinAgain();
   return AcceptIf(canJoin);
 });

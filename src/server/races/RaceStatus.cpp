@@ -9,11 +9,16 @@ std::optional<ContestEntry> LastEntry(const Contest& race) {
 
 RaceStatus StatusOf(const Contest& race, const std::optional<ContestEntry>& entry, int winners) {
   if (entry && entry->FinishedAt && !entry->IsPaid && race.RankOf(*entry) <= winners) return RaceStatus::rewarded;
-  if (!race.Run.IsRunning()) return RaceStatus::closed;
-  if (!entry || entry->Run != race.Run.Number || entry->IsPaid) return RaceStatus::notjoined;
+  if (!entry || entry->Run != race.Run.Number || entry->IsPaid)
+    return race.Run.IsRunning() ? RaceStatus::notjoined : RaceStatus::closed;
+  if (!race.Run.IsRunning()) return RaceStatus::lose;
   const std::vector<ContestRow> rows = race.Board(*entry);
   const bool isOver = static_cast<int>(rows.size()) > winners && rows[winners - 1].FinishedAt;
   return isOver && race.RankOf(*entry) > winners ? RaceStatus::lose : RaceStatus::joined;
+}
+
+bool CanJoin(const Contest& race, RaceStatus status) {
+  return race.Run.IsRunning() && (status == RaceStatus::notjoined || status == RaceStatus::lose);
 }
 
 }  // namespace Server

@@ -17,8 +17,9 @@ enum class RaceStatus { levelNotEnough, notjoined, joined, rewarded, closed, los
 // The group that the player has joined last. A reward waits there also after the event has ended.
 std::optional<ContestEntry> LastEntry(const Contest& race);
 
-// The first `winners` of a group who reach the target get a reward, and the others have lost then. Whoever has lost or
-// was paid can join another group until the event ends.
+// The first `winners` of a group who reach the target get a reward, and the others have lost then, or at the end of the
+// event. Whoever has lost or was paid can join another group until that end.
 RaceStatus StatusOf(const Contest& race, const std::optional<ContestEntry>& entry, int winners);
+bool CanJoin(const Contest& race, RaceStatus status);
 
 }  // namespace Server

@@ -112,7 +112,7 @@ const Operation GetVoyage("winStreakAction", "leaderboard", [](Call& call) {
 
 const Operation JoinVoyage("winStreakAction", "join", [](Call& call) {
   const VoyageState voyage(call);
-  const bool canJoin = voyage.State == RaceStatus::notjoined || voyage.State == RaceStatus::lose;
+  const bool canJoin = CanJoin(voyage.Group, voyage.State);
   if (canJoin) {
     Contest group(call, Voyage, Stages().at(voyage.NextStep - 1));
     group.JoinAgain();

@@ -41,15 +41,15 @@ void SaveWeek() {
   SaveManager::SaveField<Saved>({"_lastWeeklyEndDate", "_lastWeeklyEventId", "LeaderboardWeeklyData"});
 }
 
-// No board shows whether the reward of a week was paid. The backend pays only that of the last week, so an older claim
-// must not be sent again, or it would take the reward of another week.
+// No board shows whether the reward of a week was paid. The backend pays that of the finished week which it shows, so a
+// claim for another one must not be sent, or it would take the wrong reward.
 void AskForWeeklyReward(const RewardClaim& claim, const Action<ClaimAnswer>& onAnswer) {
-  const auto onWeek = [week = claim.reward, onAnswer](bool isRead, const LeaderboardWeeklyData& current) {
-    if (!isRead || current.eventID == 0) return onAnswer({});
-    if (Engine::ToText(current.eventID - 1) != week) return onAnswer(false);
+  const auto onWeek = [week = claim.reward, onAnswer](bool isRead, const LeaderboardWeeklyData& finished) {
+    if (!isRead || finished.eventID == 0) return onAnswer({});
+    if (Engine::ToText(finished.eventID) != week) return onAnswer(false);
     LeaderboardBackendPlatform::GetLeaderboardWeeklyReward(onAnswer);
   };
-  LeaderboardBackendPlatform::GetLeaderboardWeekly(LeaderboardWeeklyType::Current, {StaticOwner(), onWeek});
+  LeaderboardBackendPlatform::GetLeaderboardWeekly(LeaderboardWeeklyType::Previous, {StaticOwner(), onWeek});
 }
 const ClaimSource WeeklyClaims("weekly_leaderboard", &AskForWeeklyReward);
 

@@ -123,7 +123,7 @@ void DailyRewardManager::OnGiftTaken() {
 
 void DailyRewardManager::OnCountdownFinished() {
   _nextDailyRewardTime += OneDay;
-  CatchUpWithClock();  // the game may have been paused for days
   DailyRewardSaveData::IsDailyRewardClaimed = false;
+  CatchUpWithClock();  // the game may have been paused for days
   SaveManager::SaveClassAtFrameEnd<DailyRewardSaveData>();
 }

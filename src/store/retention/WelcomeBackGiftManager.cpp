@@ -5,6 +5,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/DateText.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/OtherDevices.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/EconomySync.h"
 #include "sdk/core/MarketingSDK.h"
@@ -48,6 +49,7 @@ std::vector<DateTime> WelcomeBackGiftManager::GetNextWelcomeBackGiftsDateTimes()
 
 int WelcomeBackGiftManager::GetAwayDayCount() const {
   if (tempAwayDayOverrideValue != -1) return tempAwayDayOverrideValue;
+  if (_daysInBackground > 0) return _daysInBackground;
   const DateTime lastLeave = TimeManager::GetGameLastLeaveTime();
   if (lastLeave == TimeManager::UnsetDateTime) return 0;
   // A game that is killed records no leave time, and the same absence must not earn a second gift. Nobody is away while
@@ -76,8 +78,29 @@ bool WelcomeBackGiftManager::CanShowWelcomeBackGift() const {
   return GetAwayDayCount() >= WelcomeBackGiftRemoteSettings::MinAwayDaysForWelcomeBackGifts;
 }
 
+void WelcomeBackGiftManager::OnCreated() {
+  AGiftManager::OnCreated();
+  MarketingSDK::OnApplicationPreFocus.Add(this, [this](bool hasFocus) {
+    constexpr double longest = 10;  // seconds
+    if (hasFocus) OtherDevices::Await(longest, {this, &WelcomeBackGiftManager::OnPlayerReturned});
+  });
+}
+
+// After a day or more this is like a start of the game.
+void WelcomeBackGiftManager::OnPlayerReturned() {
+  if (_daysInBackground > 0 || GetAwayDayCount() == 0) return;
+  _hasReconnectedInThisSession = false;
+  if (!CheckGiftAndConnection()) return;
+  _daysInBackground = GetAwayDayCount();
+  EventSystemController::OnPlayerReturned(*this);
+}
+
 bool WelcomeBackGiftManager::CanShowWelcomeBackRewards() {
-  if (EventSystemController::EventSystemState() != EventSystemState::SessionStart) return false;
+  if (_daysInBackground > 0) return true;
+  return EventSystemController::EventSystemState() == EventSystemState::SessionStart && CheckGiftAndConnection();
+}
+
+bool WelcomeBackGiftManager::CheckGiftAndConnection() {
   if (_hasReconnectedInThisSession) return false;
   if (CanShowWelcomeBackGift()) return true;
   if (!WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift && MarketingSDK::IsConnectedToInternet()) {
@@ -100,6 +123,7 @@ void WelcomeBackGiftManager::ShowWelcomeBackGifts() {
   // Each device of the player may be the first one that is used after the absence.
   const std::string claim = "welcome_back/after " + Engine::ToText(lastGift);
   lastGift = TimeManager::GetUtcTime();
+  _daysInBackground = 0;
   WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift = false;
   GrantAndShow<WelcomeBackGiftSaveData>(
       records, DiffInfo{DiffReason::welcome_back_gift, DiffReasonAction::welcome_back_collect}.Once(claim),

@@ -26,7 +26,7 @@ struct WelcomeBackGiftSaveData {
                        (LastWelcomeBackGiftGivenDateTime, IsEverConnectedToInternetAfterWelcomeGift), (), ())
 };
 
-// Gives a gift at session start to a player who returns after a long absence.
+// Gives a gift to a player who returns after a long absence, at session start or to the running game.
 class WelcomeBackGiftManager : public AGiftManager<WelcomeBackGiftManager> {
  public:
   Engine::LocalisedText welcomeBackGiftTitleLocalizedString, welcomeBackGiftDescriptionLocalizedString;
@@ -40,13 +40,17 @@ class WelcomeBackGiftManager : public AGiftManager<WelcomeBackGiftManager> {
   MenuRewardsDatas GetWelcomeBackGifts() const;
   void ShowWelcomeBackGifts();
 
+  void OnCreated() override;
   ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::WelcomeBackGift; }
   bool WillMakeActionAfterMenuRewards() override { return CanShowWelcomeBackRewards(); }
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) override { ShowWelcomeBackGifts(); }
 
  private:
+  void OnPlayerReturned();
   bool CanShowWelcomeBackRewards();
+  bool CheckGiftAndConnection();
 
+  int _daysInBackground = 0;                  // for which a gift still waits
   bool _hasReconnectedInThisSession = false;  // The framework asks more than once per session start.
 
   BOOST_DESCRIBE_CLASS(WelcomeBackGiftManager, (Component),

@@ -24,6 +24,7 @@ bool AmountCounter::Step(std::optional<float> seconds) {
     _changeHistory.pop_front();
   }
   if (_changeHistory.empty()) _useHistory = false;
+  if (end == _previousAmount) return false;  // a count to it may still run
 
   const int start = std::exchange(_previousAmount, end);
   _incrementTween.Kill();

@@ -189,8 +189,7 @@ class NewPlayersMonthTest : public RegularPlayer {
     const int levels = _day == 1 ? 13 : std::max(2, (LastLevel + 1 - first) / daysLeft);
     const Engine::DateTime morning = _firstMorning + std::chrono::days(_day - 1);
 
-    // The welcome-back gift waits for a start of the game.
-    ComeBack(morning, IsHoliday(_day - 1) ? Leaving::Kill : static_cast<Leaving>(_day % 3));
+    ComeBack(morning, static_cast<Leaving>(_day % 3));
     PlayUpTo(first + levels / 2, IsInStreakVoyage());
     if (Count("event rush_event claimed") == 0) RaceForFirstPlace();
     // Seven wins in a row take a long morning, and continues rather than a lost level.

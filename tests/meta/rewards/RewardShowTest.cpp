@@ -2,8 +2,11 @@
 #include "engine/base/Random.h"
 #include "engine/data/EnumWords.h"
 #include "engine/input/Seen.h"
+#include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "foundation/utils/DisplayTexts.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
@@ -13,6 +16,7 @@
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
 #include "support/RecordedAnalytics.h"
+#include "ui/framework/BasicWindowProperties.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/hud/CurrencyHudWidget.h"
@@ -148,6 +152,32 @@ TEST_F(RewardShowTest, TheCountersOfAWonLevelRiseWhenItsStarAndCoinsLand) {
   Game().ChangeGameState(GameState::Menu);  // without whatever popup follows the rewards
   Wait(1);
   ExpectMenuAtRest();
+}
+
+TEST_F(RewardShowTest, AfterTheLastRewardTheCountersShowEveryGrant) {
+  using enum EventRewardType;
+  Grant({{Gold, 100}, {UnlimitedHealthBooster, 15}});
+  Grant({{Gold, 500}, {UnlimitedHealthBooster, 15}});
+  Show(Game::Common::Utils::GetMenuRewardsDatas({{Gold, 600}, {UnlimitedHealthBooster, 30}}, false));
+  ASSERT_TRUE(WaitForRewards());
+  ExpectMenuAtRest();
+  EXPECT_EQ(Bar().healthRemainingTime->text,
+            Game::Common::ToDisplayTime(PlayerHealthManager::UnlimitedRemainingTime(), false));
+
+  // The gold of a won level waits for its own coins, whatever is shown in the popup before them.
+  static std::shared_ptr<BasicWindowProperties> popup;
+  popup = std::make_shared<BasicWindowProperties>();
+  const MenuRewardsHook hook({.PopupsBeforeRewards = [] {
+    return std::vector<MenuRewardsHook::Popup>{{"WinStreak_Info_PopUp_New", popup}};
+  }});
+  const std::string gold = Bar().goldAmount->text;
+  Grant({{Gold, 50}});
+  Signals::Get<MenuShownAfterLevelFinished>().Dispatch(true);
+  Signals::Get<OnMenuShown>().Dispatch();
+  Show(Grant({{RocketBooster, 1}}));
+  ASSERT_TRUE(WaitForRewards());
+  Wait(1);
+  EXPECT_EQ(Bar().goldAmount->text, gold);
 }
 
 TEST_F(RewardShowTest, BoardElementsStartWithGrowingGaps) {

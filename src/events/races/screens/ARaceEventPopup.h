@@ -77,12 +77,15 @@ class ARaceEventPopup : public AWindowController<> {
     OnDataUpdated();
   }
 
-  // Whoever has lost is invited to the next race.
+  // Whoever has lost is invited to the next race, while there is one.
   void On_UIClose() override {
     AWindowController::On_UIClose();
     const bool returnsToLevelStart = std::exchange(Race().ShouldOpenLevelStartPopupAfter, false);
     const bool isAskedFor = std::exchange(_isContinued, false);
-    if (Race().UserStatus() == Status::lose) Invite(returnsToLevelStart, isAskedFor);
+    if (IsInvited()) return Invite(returnsToLevelStart, isAskedFor);
+    if (!Race().IsOver()) return;
+    Manager::Save::IsAutoFailPopupShownForCurrentEvent = true;  // the player has seen the end
+    SaveManager::SaveClassAtFrameEnd<typename Manager::Save>();
   }
 
   virtual void ResetItems() {
@@ -132,6 +135,8 @@ class ARaceEventPopup : public AWindowController<> {
   }
 
  private:
+  static bool IsInvited() { return Race().UserStatus() == Status::lose && !Race().IsOver(); }
+
   // Invites to the next race. Unless the player has tapped "Continue" for it, this may be one popup too many in a row.
   static void Invite(bool returnsToLevelStart, bool isAskedFor) {
     if (!isAskedFor && Race().IsAutoUIActive && !EventSystemController::TakeRoomForPopup())
@@ -180,7 +185,7 @@ class ARaceEventPopup : public AWindowController<> {
     for (const Ref<Engine::Label>& title : titleTexts) title->text = Title();
     UpdateDescription();
     UpdateTimer();
-    finishedContainer->SetActive(Race().UserStatus() == Status::closed);
+    finishedContainer->SetActive(Race().IsOver());
     if (Race().IsFetchingLeaderboard()) return;
     for (const Ref<Item>& item : playerItems) item->AnimateTo(Target());
   }
@@ -212,7 +217,7 @@ class ARaceEventPopup : public AWindowController<> {
   // After a lost race the invitation to the next one keeps the turn among the automatic popups.
   void Leave(const char* button) {
     UI_Close();
-    if (Race().UserStatus() != Status::lose) Race().OnAutoUIDismissed();
+    if (!IsInvited()) Race().OnAutoUIDismissed();
     SendClick(button);
   }
 
