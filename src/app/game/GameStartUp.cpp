@@ -1,7 +1,5 @@
 #include "app/game/GameStartUp.h"
 
-#include <charconv>
-
 #include "analytics/TallymetricEventHelper.h"
 #include "analytics/service/SessionHelper.h"
 #include "app/game/GameManager.h"
@@ -165,17 +163,6 @@ void Do(Step step) {
 
 Ref<GameManager> begun;
 
-std::vector<int> NumbersOf(std::string_view version) {
-  std::vector<int> numbers;
-  for (const std::string_view part : Engine::Split(version, '.')) {
-    int number = 0;
-    std::from_chars(part.data(), part.data() + part.size(), number);
-    numbers.push_back(number);
-  }
-  while (!numbers.empty() && numbers.back() == 0) numbers.pop_back();
-  return numbers;
-}
-
 }  // namespace
 
 void GameStartUp::Begin(GameManager& game) {
@@ -192,7 +179,7 @@ void GameStartUp::Run(GameManager& game) {
   // Nothing may open over this, and a new player would be in the first level at once. Without a server, the version is
   // one that an earlier server has asked for.
   if (!BackendServers::All().empty() &&
-      NumbersOf(RemoteConfigs::MinimumVersion) > NumbersOf(Engine::DeviceFacts::Version))
+      Engine::ParseVersion(RemoteConfigs::MinimumVersion) > Engine::ParseVersion(Engine::DeviceFacts::Version))
     return Signals::Get<RequestShowForceUpdateNeeded>().Dispatch();
   for (const Step step : InMenu) Do(step);
   MarketingSDK::BackendServiceManager().GetUserDataRequestWithAllKeys();

@@ -29,6 +29,17 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
   }
 }
 
+std::optional<std::vector<unsigned>> ParseVersion(std::string_view text) {
+  std::vector<unsigned> numbers;
+  for (const std::string_view part : Split(text, '.')) {
+    const auto number = ParseNumber<unsigned>(part);
+    if (!number) return std::nullopt;
+    numbers.push_back(*number);
+  }
+  while (!numbers.empty() && numbers.back() == 0) numbers.pop_back();
+  return numbers;
+}
+
 std::string ToSnakeCase(std::string_view text) {
   std::string result;
   bool startsWord = true;

@@ -20,6 +20,9 @@ std::optional<Number> ParseNumber(std::string_view text) {
   return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
+// The numbers of "2.10.0" without trailing zeros, so that lists compare like versions. None for any other text.
+std::optional<std::vector<unsigned>> ParseVersion(std::string_view text);
+
 // Converts to the form used in analytics: "level start popup" and "LevelStartPopup" give "level_start_popup".
 std::string ToSnakeCase(std::string_view text);
 

@@ -1,24 +1,10 @@
 #include "ui/level/start/LevelStartGate.h"
 
-#include <vector>
-
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/base/Text.h"
 #include "foundation/config/RemoteConfigs.h"
 
 namespace {
-
-// The numbers of "2.10.0" without trailing zeros, so that lists compare like versions. None for any other text.
-std::optional<std::vector<unsigned>> ParseVersion(std::string_view text) {
-  std::vector<unsigned> numbers;
-  for (const std::string_view part : Engine::Split(text, '.')) {
-    const auto number = Engine::ParseNumber<unsigned>(part);
-    if (!number) return std::nullopt;
-    numbers.push_back(*number);
-  }
-  while (!numbers.empty() && numbers.back() == 0) numbers.pop_back();
-  return numbers;
-}
 
 bool CannotJoinYet(const EndlessLeagueData& league, int playerLevel) {
   using Status = EndlessLeagueStatus;
@@ -42,7 +28,7 @@ LevelStartGate::Outcome LevelStartGate::Decide() const {
 
   if (!League) return FetchLeague;
   if (!League->minGameVersion.empty()) {
-    const auto installed = ParseVersion(AppVersion), needed = ParseVersion(League->minGameVersion);
+    const auto installed = Engine::ParseVersion(AppVersion), needed = Engine::ParseVersion(League->minGameVersion);
     if (!installed || !needed) return UnreadableVersion;
     if (*installed < *needed || LevelCount + 1 < League->leagueMinLevel) return UpdateNeeded;
   }
