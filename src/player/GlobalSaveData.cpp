@@ -1,7 +1,5 @@
 #include "player/GlobalSaveData.h"
 
-#include <limits>
-
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/economy/CappedSum.h"
 #include "foundation/signals/CurrencyHudSignals.h"

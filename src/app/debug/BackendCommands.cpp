@@ -1,6 +1,5 @@
 #include <iostream>
 
-#include "engine/frame/Time.h"
 #include "engine/input/Script.h"
 #include "sdk/core/MarketingSDK.h"
 

@@ -1,12 +1,10 @@
 // Debug options that start, end and change the running level.
 #include "app/debug/DebugOptions.h"
-#include "app/game/GameManager.h"
 #include "board/connect_items/ConnectItemsGameModeSaveData.h"
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/device/DebugOption.h"
 #include "foundation/signals/BoardSignals.h"
-#include "foundation/signals/LevelScreenSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
 
 using Engine::DebugOption;

@@ -32,7 +32,6 @@
 #include "sdk/core/notification/NotificationManager.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "sdk/core/util/UserUtils.h"
-#include "social/leaderboards/EndlessLeagueManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 #include "ui/menu/news/NewsController.h"
 

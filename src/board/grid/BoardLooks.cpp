@@ -1,7 +1,5 @@
 #include "board/grid/BoardLooks.h"
 
-#include <array>
-
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
 #include "board/level/LevelManager.h"

@@ -2,7 +2,6 @@
 
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardScans.h"
-#include "board/grid/LinkRules.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"

@@ -1,7 +1,6 @@
 // Finds one link of a given length.
 #include <array>
 
-#include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSearches.h"
 #include "foundation/utils/Lists.h"
 

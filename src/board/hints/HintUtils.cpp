@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardSearches.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintSystemRemoteSettings.h"

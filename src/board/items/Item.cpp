@@ -5,8 +5,6 @@
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/ItemMeta.h"
-#include "board/pool/PoolManager.h"
-#include "engine/draw/SpriteRenderer.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/signals/BoardSignals.h"
 #include "guidance/haptics/HapticManager.h"

@@ -1,7 +1,6 @@
 #include "board/effects/camera/CameraManager.h"
 #include "board/effects/skeletons/SpineController.h"
 #include "board/items/Item.h"
-#include "engine/draw/SpriteRenderer.h"
 #include "ui/framework/UIFrameHelper.h"
 
 namespace {

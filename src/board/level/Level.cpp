@@ -4,7 +4,6 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "board/effects/flights/MissionElementInGameAnimController.h"
-#include "board/items/MetaManager.h"
 #include "foundation/economy/DiffInfo.h"
 
 namespace {

@@ -1,11 +1,9 @@
 #include "board/level/LevelManager.h"
 
 #include "board/grid/BoardCell.h"
-#include "board/items/MetaManager.h"
 #include "board/pieces/Piece.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/assets/Resources.h"
-#include "events/progressive/ProgressiveEventRemoteSettings.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LeaderboardSignals.h"

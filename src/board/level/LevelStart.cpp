@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <numeric>
 
 #include "board/grid/BoardSettings.h"
@@ -7,7 +6,6 @@
 #include "board/level/Level.h"
 #include "board/level/LevelManager.h"
 #include "board/level/LevelText.h"
-#include "foundation/enums/EnumExtensions.h"
 #include "foundation/utils/Lists.h"
 #include "player/GlobalSaveData.h"
 

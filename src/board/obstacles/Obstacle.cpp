@@ -7,7 +7,6 @@
 #include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
-#include "engine/draw/SpriteRenderer.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/DelayedCall.h"

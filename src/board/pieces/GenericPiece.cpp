@@ -18,7 +18,6 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/delayed/DelayedCall.h"
-#include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/BoardSignals.h"
 
 ENGINE_COMPONENT(GenericPiece);

@@ -12,7 +12,6 @@
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"
-#include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/BoardSignals.h"
 
 const ::PieceMeta* Piece::PieceMeta() const { return static_cast<const ::PieceMeta*>(ItemMeta.get()); }

@@ -1,7 +1,6 @@
 #include "board/play/BoardManager.h"
 
 #include "board/connect_items/ConnectItemsGameModeController.h"
-#include "board/grid/LinkRules.h"
 #include "board/level/LevelMission.h"
 #include "board/pieces/Piece.h"
 #include "board/pool/PoolManager.h"

@@ -1,6 +1,5 @@
 #include "board/play/ShieldLayer.h"
 
-#include "board/grid/BoardGeometry.h"
 #include "board/items/MetaManager.h"
 #include "board/items/Shield.h"
 #include "board/obstacles/Obstacle.h"

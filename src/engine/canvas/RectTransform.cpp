@@ -1,6 +1,5 @@
 #include "engine/canvas/RectTransform.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "engine/base/BoundingBox.h"

@@ -1,6 +1,5 @@
 #include "engine/data/CurveOf.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "engine/data/Record.h"

@@ -1,6 +1,5 @@
 #include "engine/data/JsonValue.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace Engine {

@@ -12,7 +12,6 @@
 #include "engine/input/Seen.h"
 #include "engine/objects/Objects.h"
 #include "engine/objects/Scenes.h"
-#include "engine/text/Label.h"
 #include "engine/text/WorldLabel.h"
 
 namespace Engine {

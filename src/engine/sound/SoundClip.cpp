@@ -1,6 +1,5 @@
 #include "engine/sound/SoundClip.h"
 
-#include <algorithm>
 #include <map>
 
 #include "engine/assets/AssetFile.h"

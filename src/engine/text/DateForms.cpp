@@ -1,6 +1,5 @@
 #include "engine/text/DateForms.h"
 
-#include <array>
 #include <charconv>
 
 #include "engine/base/Format.h"

@@ -1,7 +1,5 @@
 #include "engine/text/DistanceField.h"
 
-#include <limits>
-
 #include "engine/base/BoundingBox.h"
 #include "engine/draw/Material.h"
 

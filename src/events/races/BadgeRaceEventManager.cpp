@@ -19,7 +19,6 @@
 #include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/floating/FloatingRewardSource.h"
 #include "sdk/backend/BackendServiceManager.h"
-#include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
 

@@ -7,7 +7,6 @@
 #include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/util/TimeManager.h"
-#include "social/teams/TeamManager.h"
 #include "ui/menu/floating/HomePageElement.h"
 #include "ui/popups/InternetNeededPopup.h"
 

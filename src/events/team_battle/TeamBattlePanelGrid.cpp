@@ -4,7 +4,6 @@
 #include "events/team_battle/TeamBattleEventManager.h"
 #include "events/team_battle/TeamBattleEventUtils.h"
 #include "sdk/core/util/UserUtils.h"
-#include "social/teams/TeamManager.h"
 
 ENGINE_COMPONENT(TeamBattlePanelGrid);
 

@@ -5,7 +5,6 @@
 #include <cstdlib>
 
 #include "engine/text/DateForms.h"
-#include "foundation/enums/EnumExtensions.h"
 #include "foundation/utils/LocalizationUtils.h"
 
 namespace Game::Common::inline Extensions {

@@ -1,6 +1,5 @@
 #include "foundation/utils/Labels.h"
 
-#include "engine/text/Label.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/Names.h"
 

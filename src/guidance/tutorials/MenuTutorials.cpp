@@ -18,7 +18,6 @@
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/RewardSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TutorialSignals.h"
 #include "foundation/utils/Lists.h"
 #include "guidance/tutorials/TutorialManager.h"

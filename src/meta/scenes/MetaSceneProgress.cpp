@@ -9,7 +9,6 @@
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "foundation/signals/RewardSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/MenuRewardsData.h"

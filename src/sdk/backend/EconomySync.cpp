@@ -13,7 +13,6 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/TimeManager.h"
-#include "sdk/core/util/UserUtils.h"
 
 using Engine::JsonValue;
 

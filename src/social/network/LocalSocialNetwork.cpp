@@ -4,7 +4,6 @@
 
 #include "engine/assets/AssetFile.h"
 #include "engine/base/Folders.h"
-#include "engine/base/Text.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/Record.h"
 #include "engine/net/NetHost.h"

@@ -1,6 +1,5 @@
 #include "ui/framework/UIScreen.h"
 
-#include "engine/frame/Time.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "ui/framework/ATransitionComponent.h"
 

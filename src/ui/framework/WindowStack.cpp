@@ -1,7 +1,5 @@
 #include "ui/framework/WindowStack.h"
 
-#include <algorithm>
-
 #include "ui/framework/InfoDialog.h"
 #include "ui/framework/UIFrame.h"
 

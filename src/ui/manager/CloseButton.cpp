@@ -2,7 +2,6 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/Alert.h"
 #include "engine/device/Application.h"
-#include "engine/frame/Time.h"
 #include "engine/text/Terms.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"

@@ -1,7 +1,6 @@
 #include "board/obstacles/invader/InvaderDissolve.h"
 
 #include "engine/assets/RegisterComponent.h"
-#include "engine/frame/Time.h"
 
 ENGINE_COMPONENT(InvaderDissolve);
 

@@ -11,7 +11,6 @@
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/ParticleConstants.h"
 #include "foundation/delayed/MicroDelayedCall.h"
-#include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/BoardSignals.h"
 #include "guidance/audio/AudioManager.h"
 

@@ -6,7 +6,6 @@
 #include "board/items/Cell.h"
 #include "board/items/DamageType.h"
 #include "board/level/LevelManager.h"
-#include "board/pieces/Piece.h"
 #include "board/replay/ErrorReport.h"
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/propeller/PropellerAnimationType.h"

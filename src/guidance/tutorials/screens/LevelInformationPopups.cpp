@@ -7,7 +7,6 @@
 #include "board/items/MetaManager.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
-#include "engine/canvas/CanvasTweens.h"
 #include "engine/canvas/CutOut.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/TrailRenderer.h"

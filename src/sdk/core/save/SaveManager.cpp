@@ -8,7 +8,6 @@
 #include "sdk/core/save/SaveTransaction.h"
 #include "sdk/core/util/SDKLog.h"
 #include "sdk/core/util/TimeManager.h"
-#include "sdk/core/util/UserUtils.h"
 
 namespace {
 

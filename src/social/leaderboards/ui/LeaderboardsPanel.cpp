@@ -9,7 +9,6 @@
 #include "foundation/signals/TeamSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/NetworkWatch.h"
-#include "sdk/core/save/SaveManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/leaderboards/LeaderboardManager.h"
 #include "social/leaderboards/LeaderboardRemoteConfigs.h"

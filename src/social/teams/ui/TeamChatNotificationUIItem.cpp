@@ -1,7 +1,6 @@
 #include "social/teams/ui/TeamChatNotificationUIItem.h"
 
 #include "engine/assets/RegisterComponent.h"
-#include "engine/base/Text.h"
 
 ENGINE_COMPONENT(TeamChatNotificationUIItem);
 

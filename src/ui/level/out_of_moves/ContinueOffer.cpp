@@ -1,7 +1,6 @@
 #include "ui/level/out_of_moves/ContinueOffer.h"
 
 #include <algorithm>
-#include <string>
 
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "board/level/Level.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/assets/RegisterComponent.h"
-#include "engine/canvas/CanvasTweens.h"
 
 ENGINE_COMPONENT(OptimizedScrollRect);
 
