@@ -46,7 +46,7 @@ TEST_F(HomePageTest, ThePlayButtonShowsTheLevelAndItsDifficulty) {
     Engine::Sprite Frame;
   } cases[] = {{"H", "Level 1|Hard", play.playButtonHardLevelOuterImage},
                {"VH", "Level 1|Very hard", play.playButtonVeryHardLevelOuterImage},
-               {"CI", "Connect", play.playButtonNormalLevelOuterImage},
+               {"CI", "Knot puzzle", play.playButtonNormalLevelOuterImage},
                {"B", "Level 1", play.playButtonNormalLevelOuterImage}};
   LevelManager& levels = *LevelManager::Instance();
   levels.isDebugMode = true;
