@@ -306,7 +306,7 @@ TEST_F(TutorialsTest, AnElementAndItsFamilyCountAsShownOnlyAfterAWin) {
   EXPECT_FALSE(TutorialManager::IsRunning());
 }
 
-TEST_F(TutorialsTest, ADragEndsTheTextOfAnElementAndIsALink) {
+TEST_F(TutorialsTest, ADragEndsTheTextOfAnElementAndTheNextOneIsALink) {
   BeginAtLevel(3);
   Start({"R R R", "G G G", "OCBB%1 Y Y"});
   ASSERT_TRUE(WaitForTutorial("LevelElement"));
@@ -327,6 +327,8 @@ TEST_F(TutorialsTest, ADragEndsTheTextOfAnElementAndIsALink) {
   World->Run(1.8);
   drag();
   EXPECT_FALSE(TutorialManager::IsRunning());
+  EXPECT_EQ(MovesLeft(), moves);
+  drag();
   EXPECT_EQ(MovesLeft(), moves - 1);
 }
 

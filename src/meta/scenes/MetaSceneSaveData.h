@@ -45,11 +45,11 @@ struct MetaSceneSaveData {
   static void SwitchToLastMetaScene();
   static void ResetMetaSceneLevel();
 
-  static constexpr MergeRule Merging[] = {{Merge::NamesRun, "_metaSceneLevel _currentMetaSceneId"},
-                                          {Merge::GrowsInRun, "_completedTaskIds _completedMetaSceneIds"},
-                                          {Merge::InRun, "_currentMetaSceneVersionNumber _isCutsceneShown"},
-                                          {Merge::OfDevice, "_isDialogueDue"},
-                                          {Merge::Grows, "_metaActiveStepsForceOpenShownCount"}};
+  static constexpr MergeRule Merging[] = {
+      {Merge::NamesRun, "_metaSceneLevel _currentMetaSceneId"},
+      {Merge::GrowsInRun, "_completedTaskIds _completedMetaSceneIds"},
+      {Merge::InRun, "_currentMetaSceneVersionNumber _isCutsceneShown _isDialogueDue"},
+      {Merge::Grows, "_metaActiveStepsForceOpenShownCount"}};
   BOOST_DESCRIBE_CLASS(MetaSceneSaveData, (),
                        (_metaActiveStepsForceOpenShownCount, _metaSceneLevel, _currentMetaSceneId,
                         _currentMetaSceneVersionNumber, _completedMetaSceneIds, _completedTaskIds, _isCutsceneShown,

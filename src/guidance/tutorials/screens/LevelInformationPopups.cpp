@@ -5,7 +5,6 @@
 #include "board/items/Item.h"
 #include "board/items/ItemMeta.h"
 #include "board/items/MetaManager.h"
-#include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CutOut.h"
 #include "engine/draw/Screen.h"
@@ -102,12 +101,7 @@ class NewLevelElementTutorialPopup : public AWindowController<LevelElementProper
   void OnCloseButtonClicked() {
     if (Time::UnscaledNow() - _popupOpenTime >= popupSkipDelay) Signals::Get<OnNewElementPopupClosed>().Dispatch();
   }
-  // Most texts invite a link, so where the board is visible it takes the drag.
-  void OnBeginDrag(Engine::PointerEvent&) override {
-    OnCloseButtonClicked();
-    if (!TutorialManager::IsRunning() && !fullScreenContainer->IsActive())
-      BoardManager::Instance()->IsTakingBoardInput = true;
-  }
+  void OnBeginDrag(Engine::PointerEvent&) override { OnCloseButtonClicked(); }  // most texts invite a link
 
  protected:
   void AddListeners() override {
