@@ -75,6 +75,10 @@ TEST_F(LeaderboardTest, TheRewardOfAWeekIsPaidOnce) {
   EXPECT_EQ(Ask(ann, "weeklyLeaderboardPrev")["eventID"], week + 1) << "the reward waits";
   Engine::SkipSteppedClock(7 * 86400);
   EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 1078) << "but not for ever";
+
+  ReachLevel(ann, 1200, 5);  // without the board, as before it opens
+  Engine::SkipSteppedClock(14 * 86400);
+  EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 1078);
 }
 
 }  // namespace

@@ -152,8 +152,11 @@ TEST_F(GiftsTest, WhoComesBackToTheRunningGameIsWelcomedAtTheNextRest) {
   CollectRewards();
   EXPECT_EQ(Gold(), gold + 1000);
 
-  Do("away 86400");  // like an online start, this restores the right to a gift
+  for (int day = 0; day < 2; ++day) Do("away 50000");  // like an online start, this restores the right to a gift
+  ASSERT_TRUE(StartLevel());
   Do("away 2592000");
+  World->Run(2);
+  ReturnOn(47);  // the gift also waits when the game is closed in the level
   CollectRewards();
   EXPECT_EQ(Gold(), gold + 3000);
   Do("away 60");

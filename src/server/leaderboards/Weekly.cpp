@@ -32,8 +32,8 @@ struct WeekRecord {
   static constexpr auto Table = "weekly_boards";
   std::vector<std::string> Neighbours;  // chosen at the first request of the week
   int FirstLevel = 1, Level = 1;        // at the start of the week, and now or at its end
-  bool IsClaimed = false;
-  BOOST_DESCRIBE_CLASS(WeekRecord, (), (Neighbours, FirstLevel, Level, IsClaimed), (), ())
+  bool IsClaimed = false, IsShown = false;  // a game shows the board from some level on
+  BOOST_DESCRIBE_CLASS(WeekRecord, (), (Neighbours, FirstLevel, Level, IsClaimed, IsShown), (), ())
 };
 
 struct WeeklyAnswer {
@@ -109,6 +109,7 @@ WeeklyAnswer PreviousWeek(Call& call, WeekRecord& record) {
   WeeklyAnswer board;
   for (int week = last + 1 - KeptWeeks; week <= last; ++week) {
     record = call.Records.Get<WeekRecord>(KeyOf(call, week));
+    if (week < last && !record.IsShown) continue;
     board = {.eventID = week, .rewards = Rules->rewards};
     if (!record.Neighbours.empty()) board = DescribeWeek(call, week, record, 1);
     if (!record.IsClaimed && HasWon(call, board)) break;
@@ -119,7 +120,9 @@ WeeklyAnswer PreviousWeek(Call& call, WeekRecord& record) {
 const Operation Weekly("leaderboardAction", "weeklyLeaderboard", [](Call& call) {
   const EventRun run = call.Event("weekly");
   const int level = call.Records.Get<Player>(call.PlayerId).LevelAndRounds();
-  WeeklyAnswer answer = DescribeWeek(call, run.Number, CurrentWeek(call, run.Number, level), run.PartDone());
+  WeekRecord record = CurrentWeek(call, run.Number, level);
+  if (!std::exchange(record.IsShown, true)) call.Records.Put(KeyOf(call, run.Number), record);
+  WeeklyAnswer answer = DescribeWeek(call, run.Number, record, run.PartDone());
   answer.remainingTime = run.SecondsLeft();
   return answer;
 });

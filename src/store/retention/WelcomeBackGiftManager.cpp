@@ -49,7 +49,7 @@ std::vector<DateTime> WelcomeBackGiftManager::GetNextWelcomeBackGiftsDateTimes()
 
 int WelcomeBackGiftManager::GetAwayDayCount() const {
   if (tempAwayDayOverrideValue != -1) return tempAwayDayOverrideValue;
-  if (_daysInBackground > 0) return _daysInBackground;
+  if (WelcomeBackGiftSaveData::DaysInBackground > 0) return WelcomeBackGiftSaveData::DaysInBackground;
   const DateTime lastLeave = TimeManager::GetGameLastLeaveTime();
   if (lastLeave == TimeManager::UnsetDateTime) return 0;
   // A game that is killed records no leave time, and the same absence must not earn a second gift. Nobody is away while
@@ -86,17 +86,19 @@ void WelcomeBackGiftManager::OnCreated() {
   });
 }
 
-// After a day or more this is like a start of the game.
+// From a day after the last gift on, this is like a start of the game.
 void WelcomeBackGiftManager::OnPlayerReturned() {
-  if (_daysInBackground > 0 || GetAwayDayCount() == 0) return;
+  using Saved = WelcomeBackGiftSaveData;
+  const auto sinceLastGift = TimeManager::GetUtcTime() - Saved::LastWelcomeBackGiftGivenDateTime;
+  if (Saved::DaysInBackground > 0 || sinceLastGift < std::chrono::days(1)) return;
   _hasReconnectedInThisSession = false;
   if (!CheckGiftAndConnection()) return;
-  _daysInBackground = GetAwayDayCount();
+  Saved::DaysInBackground = GetAwayDayCount();
   EventSystemController::OnPlayerReturned(*this);
 }
 
 bool WelcomeBackGiftManager::CanShowWelcomeBackRewards() {
-  if (_daysInBackground > 0) return true;
+  if (WelcomeBackGiftSaveData::DaysInBackground > 0) return true;
   return EventSystemController::EventSystemState() == EventSystemState::SessionStart && CheckGiftAndConnection();
 }
 
@@ -123,7 +125,7 @@ void WelcomeBackGiftManager::ShowWelcomeBackGifts() {
   // Each device of the player may be the first one that is used after the absence.
   const std::string claim = "welcome_back/after " + Engine::ToText(lastGift);
   lastGift = TimeManager::GetUtcTime();
-  _daysInBackground = 0;
+  WelcomeBackGiftSaveData::DaysInBackground = 0;
   WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift = false;
   GrantAndShow<WelcomeBackGiftSaveData>(
       records, DiffInfo{DiffReason::welcome_back_gift, DiffReasonAction::welcome_back_collect}.Once(claim),

@@ -15,15 +15,18 @@ struct WelcomeBackGiftRemoteSettings {
                        (WelcomeBackGiftsActive, WelcomeBackGiftsActiveLevel, MinAwayDaysForWelcomeBackGifts), (), ())
 };
 
-// When the last welcome-back gift was given, and whether the game has started online since.
+// When the last welcome-back gift was given, and whether the game has been online at a start or return since.
 struct WelcomeBackGiftSaveData {
   static inline DateTime LastWelcomeBackGiftGivenDateTime{};
   static inline bool IsEverConnectedToInternetAfterWelcomeGift = true;
+  static inline int DaysInBackground = 0;  // of the running game, for which a gift still waits
 
   static constexpr MergeRule Merging[] = {{Merge::NamesRun, "LastWelcomeBackGiftGivenDateTime"},
-                                          {Merge::InRun, "IsEverConnectedToInternetAfterWelcomeGift"}};
+                                          {Merge::InRun, "IsEverConnectedToInternetAfterWelcomeGift"},
+                                          {Merge::OfDevice, "DaysInBackground"}};
   BOOST_DESCRIBE_CLASS(WelcomeBackGiftSaveData, (),
-                       (LastWelcomeBackGiftGivenDateTime, IsEverConnectedToInternetAfterWelcomeGift), (), ())
+                       (LastWelcomeBackGiftGivenDateTime, IsEverConnectedToInternetAfterWelcomeGift, DaysInBackground),
+                       (), ())
 };
 
 // Gives a gift to a player who returns after a long absence, at session start or to the running game.
@@ -50,7 +53,6 @@ class WelcomeBackGiftManager : public AGiftManager<WelcomeBackGiftManager> {
   bool CanShowWelcomeBackRewards();
   bool CheckGiftAndConnection();
 
-  int _daysInBackground = 0;                  // for which a gift still waits
   bool _hasReconnectedInThisSession = false;  // The framework asks more than once per session start.
 
   BOOST_DESCRIBE_CLASS(WelcomeBackGiftManager, (Component),
