@@ -49,7 +49,6 @@ std::vector<DateTime> WelcomeBackGiftManager::GetNextWelcomeBackGiftsDateTimes()
 
 int WelcomeBackGiftManager::GetAwayDayCount() const {
   if (tempAwayDayOverrideValue != -1) return tempAwayDayOverrideValue;
-  if (WelcomeBackGiftSaveData::DaysInBackground > 0) return WelcomeBackGiftSaveData::DaysInBackground;
   const DateTime lastLeave = TimeManager::GetGameLastLeaveTime();
   if (lastLeave == TimeManager::UnsetDateTime) return 0;
   // A game that is killed records no leave time, and the same absence must not earn a second gift. Nobody is away while
@@ -57,7 +56,8 @@ int WelcomeBackGiftManager::GetAwayDayCount() const {
   const DateTime elsewhere{std::chrono::seconds(EconomySave::Present().LastChangeElsewhere())};
   const DateTime lastSeen =
       std::max({lastLeave - Time::LocalOffset(), elsewhere, WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime});
-  return static_cast<int>(std::chrono::duration_cast<std::chrono::days>(TimeManager::GetUtcTime() - lastSeen).count());
+  const auto away = std::chrono::duration_cast<std::chrono::days>(TimeManager::GetUtcTime() - lastSeen);
+  return std::max(static_cast<int>(away.count()), WelcomeBackGiftSaveData::DaysInBackground);
 }
 
 bool WelcomeBackGiftManager::CanShowWelcomeBackGift() const {

@@ -22,8 +22,7 @@ struct WelcomeBackGiftSaveData {
   static inline int DaysInBackground = 0;  // of the running game, for which a gift still waits
 
   static constexpr MergeRule Merging[] = {{Merge::NamesRun, "LastWelcomeBackGiftGivenDateTime"},
-                                          {Merge::InRun, "IsEverConnectedToInternetAfterWelcomeGift"},
-                                          {Merge::OfDevice, "DaysInBackground"}};
+                                          {Merge::InRun, "IsEverConnectedToInternetAfterWelcomeGift DaysInBackground"}};
   BOOST_DESCRIBE_CLASS(WelcomeBackGiftSaveData, (),
                        (LastWelcomeBackGiftGivenDateTime, IsEverConnectedToInternetAfterWelcomeGift, DaysInBackground),
                        (), ())
