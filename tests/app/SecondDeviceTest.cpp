@@ -12,6 +12,7 @@
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
+#include "meta/scenes/MetaSceneSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/EconomySync.h"
 #include "sdk/core/save/SaveClasses.h"
@@ -666,6 +667,24 @@ TEST_F(SecondDeviceTest, TheSavesOfAnotherDeviceTakeNoRewardBack) {
   EXPECT_EQ(GlobalSaveData::Username(), "Eve");
   EXPECT_EQ(GlobalSaveData::PlayerGold(), 1500);
   EXPECT_EQ(Owned(), OnServer());
+}
+
+TEST_F(SecondDeviceTest, ADialogueIsOverWhenTheOtherDeviceIsInTheNextPlace) {
+  using Places = Game::MetaScene::MetaSceneSaveData;
+  ASSERT_TRUE(Start("first"));
+  ASSERT_TRUE(Link());
+  Places::SetIsDialogueDue(true);
+  Exchange();
+  ASSERT_TRUE(Start("second"));
+  ASSERT_TRUE(Link());
+  EXPECT_TRUE(Places::_isDialogueDue);
+  Places::SetIsDialogueDue(false);
+  Places::SwitchToNextMetaScene();
+  Exchange();
+  ASSERT_TRUE(Start("first"));
+  Exchange();
+  EXPECT_EQ(Places::MetaSceneLevel(), 2);
+  EXPECT_FALSE(Places::_isDialogueDue);
 }
 
 // Otherwise two games of the player that are open at once would make each other load it again without end.
