@@ -64,7 +64,7 @@ class AutoPopupSequence : public Tracked {
     if (_isPassOver) PlayWhenAtRest(AnswersDelay);
   }
 
-  // After days in the background the popups that were shown before count no more.
+  // The popups that were shown before the absence no longer count.
   void OnPlayerReturned(IBaseEventManager& manager) {
     _uiShownCountOnMainMenu = _popupsWithoutTurn = 0;
     _hasChosenToPlay = false;

@@ -47,10 +47,10 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     const Status status = CurrentEventInfo().userStatus;
     return status == Status::notjoined && !IsUnlocked() ? Status::levelNotEnough : status;
   }
-  // Whoever has lost can join another group until the race ends.
   bool IsOver() const {
     return UserStatus() == Status::closed || (UserStatus() == Status::lose && GetRemainingTimeInSeconds() < 1);
   }
+  // Whoever has lost can join another group until the race ends.
   bool CanJoin() const { return UserStatus() == Status::notjoined || (UserStatus() == Status::lose && !IsOver()); }
 
   // Fetches the state of the race, unless it was fetched a few seconds ago.

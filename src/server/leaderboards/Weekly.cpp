@@ -32,7 +32,8 @@ struct WeekRecord {
   static constexpr auto Table = "weekly_boards";
   std::vector<std::string> Neighbours;  // chosen at the first request of the week
   int FirstLevel = 1, Level = 1;        // at the start of the week, and now or at its end
-  bool IsClaimed = false, IsShown = false;  // a game shows the board from some level on
+  bool IsClaimed = false;
+  bool IsShown = false;  // whether the game has asked for the board, which it does from some level on
   BOOST_DESCRIBE_CLASS(WeekRecord, (), (Neighbours, FirstLevel, Level, IsClaimed, IsShown), (), ())
 };
 

@@ -1,5 +1,4 @@
 // The endless league: who has won every level plays a season of one week against a group of others.
-
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/core/Operation.h"

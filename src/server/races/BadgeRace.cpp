@@ -1,5 +1,4 @@
 // The badge race: whoever has the most badges of a group when the event ends gets the best reward.
-
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/events/RankReward.h"

@@ -1,6 +1,5 @@
 // The level race: the first three of a group who win enough levels share the rewards. Whoever has finished or lost can
 // join another group until the event ends.
-
 #include "engine/data/Record.h"
 #include "server/core/Data.h"
 #include "server/events/RankReward.h"

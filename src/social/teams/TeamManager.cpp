@@ -290,9 +290,8 @@ void TeamManager::EnterTeam(bool isCertain, const Action<>& onEntered) {
     if (isCertain || _myPlayerTeamData) return onEntered();
     ShowTeamDialog(errorLocalizedString);
   };
-  const bool isOffline = !MarketingSDK::IsConnectedToInternet();
   UpdateTeamInformation(true, true, {this, done}, true);
-  if (isOffline) done();  // the refresh does not call back
+  if (!MarketingSDK::IsConnectedToInternet()) done();  // the refresh does not call back
 }
 
 // The refresh after the foundation may fail or bring no price. The team is then paid for after the next one.

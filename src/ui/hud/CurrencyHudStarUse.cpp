@@ -1,5 +1,4 @@
 // The stars that fly from the currency bar to a task that is being bought.
-
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/particles/ParticleGraphic.h"
