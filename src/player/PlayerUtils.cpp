@@ -6,6 +6,7 @@
 #include "foundation/utils/Lists.h"
 #include "foundation/utils/StaticOwner.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/backend/BackendServers.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/analytics/AppTrackingManager.h"
 #include "sdk/core/analytics/tallymetric/TallymetricManager.h"
@@ -46,9 +47,14 @@ std::string ShownUsername() {
 bool IsAppTestFlightOrEditor() { return DeviceUtils::StoreName == "TestFlight"; }
 
 void Invite(const std::string& source) {
-  const std::string link = MarketingSDK::AppTracking().GenerateInviteLink(source);
-  const std::string& message = Engine::Terms::Current().Text("LinkShare/Message");
-  Engine::ShareSheet::Current().Show(Engine::Replace(message, "{[SHARE_LINK]}", link));
+  const Engine::Terms& terms = Engine::Terms::Current();
+  std::string link = MarketingSDK::AppTracking().GenerateInviteLink(source);
+  const std::vector<BackendServer> servers = BackendServers::All();
+  // Friends can join this server, but not the one inside the game.
+  if (link.empty() && !servers.empty() && servers.front().keepsSaves)
+    link = Engine::Replace(terms.Text("LinkShare/Server"), "{[ADDRESS]}", servers.front().address);
+  const std::string message = Engine::Replace(terms.Text("LinkShare/Message"), "{[SHARE_LINK]}", link);
+  Engine::ShareSheet::Current().Show(std::string(Engine::Trim(message)));
 }
 
 }  // namespace Game::Common::Utils

@@ -13,7 +13,8 @@ void SetUsername(const std::string& username, bool waitBackendResult, const Acti
 // The player's name as the player's own screens show it. Before one is chosen it is "YOU".
 std::string ShownUsername();
 
-// Opens the share sheet with an invite link. `source` is the screen that asked for it.
+// Opens the share sheet with an invitation. It tells the way to the game, if there is one: an invite link, or how to
+// join the server that the player has joined. `source` is the screen that asked for it.
 void Invite(const std::string& source);
 
 // Whether this is a build for testers.

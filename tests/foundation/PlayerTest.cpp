@@ -1,6 +1,7 @@
 #include "engine/device/ShareSheet.h"
 #include "player/GlobalSaveData.h"
 #include "player/PlayerUtils.h"
+#include "sdk/backend/BackendServers.h"
 #include "sdk/core/MarketingSDK.h"
 #include "support/GameTest.h"
 
@@ -64,13 +65,16 @@ TEST_F(PlayerTest, WithoutWaitingTheNameChangesImmediately) {
   EXPECT_THAT(Server.Asked, ElementsAre("new"));
 }
 
-TEST_F(PlayerTest, AnInvitationHasItsLinkPlaceholderReplaced) {
+TEST_F(PlayerTest, AnInvitationNamesTheServerOnlyIfFriendsCanJoinIt) {
   std::vector<std::string> shared;
   Engine::ShareSheet::Current().Shown.Add(&Me, [&](const std::string& text) { shared.push_back(text); });
-  Invite("menu_options");
-  ASSERT_EQ(shared.size(), 1u);
-  EXPECT_FALSE(shared[0].empty());
-  EXPECT_EQ(shared[0].find("{["), std::string::npos);
+  for (const bool isShared : {false, true}) {
+    BackendServers::Chosen = std::vector{BackendServer{"private", "http://well.test:8470", isShared}};
+    Invite("menu_options");
+    EXPECT_EQ(shared.back().ends_with(" --server http://well.test:8470"), isShared) << shared.back();
+    EXPECT_EQ(shared.back().find("{["), std::string::npos);
+  }
+  BackendServers::Chosen.reset();
 }
 
 }  // namespace
