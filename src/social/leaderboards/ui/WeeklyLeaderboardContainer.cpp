@@ -94,7 +94,7 @@ void WeeklyLeaderboardContainer::ShowBar(Bar bar) {
 }
 
 void WeeklyLeaderboardContainer::ShowSocialBar() {
-  ShowBar(MarketingSDK::Authentication().IsLoggedIn() ? Bar::Hidden : Bar::Social);
+  ShowBar(HasBoard() && !MarketingSDK::Authentication().IsLoggedIn() ? Bar::Social : Bar::Hidden);
 }
 
 void WeeklyLeaderboardContainer::ShowWeek(const LeaderboardWeeklyData& week, bool isFinished) {

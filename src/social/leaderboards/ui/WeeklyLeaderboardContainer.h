@@ -33,7 +33,7 @@ class WeeklyLeaderboardContainer : public LeaderboardContainer {
  private:
   enum class Bar { Hidden, Social, Claim, Continue };
   void ShowBar(Bar bar);
-  void ShowSocialBar();  // only while the player is not logged in
+  void ShowSocialBar();  // only below a board, and while the player is not logged in
   void ShowLockState();
   void ShowWeek(const LeaderboardWeeklyData& week, bool isFinished);
   void OnCurrentWeek(DateTime asked, const LeaderboardWeeklyData& week);
