@@ -650,6 +650,17 @@ TEST_F(TutorialsTest, OneAnnouncementFollowsTheRewardsByPriority) {
   EXPECT_THAT(announced, ElementsAre(TileBreaker, RowBreaker, ColumnBreaker));
 }
 
+TEST_F(TutorialsTest, APowerThatWasUnlockedWhenTheGameClosedIsAnnouncedAtTheNextStart) {
+  BeginAtLevel(11);
+  GlobalSaveData::IncrementLevel();
+  Do("quit");
+  for (const bool isMissed : {true, false}) {
+    Kill();
+    ASSERT_TRUE(Begin());
+    EXPECT_EQ(WaitFor("SuperPowerUnlockedPopup"), isMissed);
+  }
+}
+
 TEST_F(TutorialsTest, APlayerPastTheTeamUnlockIsLedToTheTeamPageAtTheNextFreeLevelAndFindsTheWayBack) {
   SetRemote("MetaActiveStepsForceOpenCount", "0");
   SetRemote("ProgressiveEventStartLevel", "23");

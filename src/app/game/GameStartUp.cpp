@@ -151,6 +151,8 @@ constexpr Step BeforeMenu[] = {
 constexpr Step InMenu[] = {
     EnterFirstLevel,
     EventSystemController::Initialize,
+    // After the registry, which then waits until this popup is closed.
+    TutorialManager::AnnounceMissedSuperPower,
 };
 
 void Do(Step step) {

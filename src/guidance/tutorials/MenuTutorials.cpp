@@ -11,6 +11,7 @@
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/StaticReset.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
@@ -151,6 +152,12 @@ void TutorialManager::OnCutSceneClosed() {
     ShowMetaButtonTutorial(0.1f);
   else if (TakeLandingStep(LandingStep::LandIntoLevel1))
     Signals::Get<LevelStartPlaySignal>().Dispatch(Time::Utc());
+}
+
+// The power is taught in the next level, so its announcement must not wait until that one is won.
+void TutorialManager::AnnounceMissedSuperPower() {
+  if (!AreTutorialsDisabled && !SuperPowerAnnouncementSave::Waiting.empty() && !GameStatus::IsInLevel())
+    AnnounceSuperPower();
 }
 
 bool TutorialManager::WillShowAnyUIAfterRewardsAnimationFinished() {

@@ -95,6 +95,7 @@ class TutorialManager : public Singleton<TutorialManager> {
   int TeamTutorialLevel = 0;                      // from which the team's announcement is due; 0: none waits
 
   static void CheckForMetaLandingTutorial();
+  static void AnnounceMissedSuperPower();  // if the game was closed before its turn
   static bool WillShowAnyUIAfterRewardsAnimationFinished();
   static bool WillShowSuperPowerUnlockTutorial();
   static bool WillShowProgressEventTutorial();
