@@ -11,6 +11,7 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/backend/BackendServers.h"
 #include "sdk/core/util/TimeManager.h"
 #include "support/FakeBackend.h"
 #include "support/RecordedAnalytics.h"
@@ -100,6 +101,10 @@ TEST_F(OptionsTest, TheFirstNameIsCheckedWhileItIsTyped) {
   Send<RequestUsernamePopup>(next, false, false, false);
   ASSERT_TRUE(WaitFor("UsernamePopup"));
   EXPECT_TRUE(NamePopup().submitButton->interactable);  // the suggested name
+  Do("tap UsernamePopup/input");
+  Do("type Anna");
+  EXPECT_EQ(NamePopup().firstTimeInputText->Text(), "Anna");
+  Do("key enter");
   EXPECT_FALSE(GameStatus::IsKeyboardShortcutAllowed);
   Do("tap 20 20");
   EXPECT_TRUE(IsOpen("UsernamePopup"));
@@ -177,6 +182,34 @@ TEST_F(OptionsTest, ARenameIsTypedTwiceAndAllowedOnce) {
   EXPECT_EQ(options.changeUsernameButtonImage->sprite, options.disabledChangeUsernameButtonSprite);
   Do("tap rename");
   EXPECT_EQ(Message, options.canNotChangeUsernameLocalizedString.Text());
+}
+
+TEST_F(OptionsTest, ARenameCountsOnlyWhenTheServerAcceptsIt) {
+  struct : FakeBackend {
+    std::vector<std::pair<std::string, UsernameAnswer>> Asked;
+    void SetUsername(const std::string& name, const UsernameAnswer& answer) override {
+      Asked.emplace_back(name, answer);
+    }
+  } backend;
+  BackendServers::Chosen = std::vector{BackendServer{"private", "https://friend.test"}};
+  GlobalSaveData::SetUsername("Mira");
+  for (const bool isAccepted : {false, true}) {
+    Send<RequestUsernamePopup>(Action<>(), true, false, true);
+    ASSERT_TRUE(WaitFor("UsernamePopup"));
+    EXPECT_EQ(Submit("Mira  "), NamePopup().alreadyInUseErrorString.Text());
+    Submit("Tomas ");
+    Submit("Tomas");
+    Do("tap UsernamePopup/confirm");
+    EXPECT_EQ(backend.Asked.back().first, "Tomas");
+    EXPECT_EQ(GlobalSaveData::Username(), "Mira");
+    backend.Asked.back().second(isAccepted, {}, {});
+    EXPECT_EQ(Message == NamePopup().operationResultSuccessString.Text(), isAccepted);
+    EXPECT_EQ(GlobalSaveData::Username(), isAccepted ? "Tomas" : "Mira");
+    EXPECT_EQ(GlobalSaveData::CanChangeUsername(), !isAccepted);
+    if (!isAccepted) Do("tap UsernamePopup/close");
+    World->Run(1);
+  }
+  BackendServers::Chosen.reset();
 }
 
 TEST_F(OptionsTest, ANameThatWaitsForTheBackendIsSentOnceAndKeptOnlyWhenAccepted) {

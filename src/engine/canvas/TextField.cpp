@@ -19,6 +19,7 @@ void TextField::Write() {
   if (isReadOnly || !IsInteractable() || IsWriting()) return;
   _textBefore = _text;
   _session = Keyboard::Current().Open(_text, characterLimit);
+  if (isReplaced) Keyboard::Current().SelectAll();
 }
 
 void TextField::StopWriting() {

@@ -13,6 +13,8 @@
 #include "foundation/signals/ScreenSignals.h"
 #include "player/GlobalSaveData.h"
 #include "player/PlayerUtils.h"
+#include "sdk/backend/BackendServers.h"
+#include "sdk/core/MarketingSDK.h"
 
 ENGINE_COMPONENT(UsernamePopup);
 
@@ -35,7 +37,9 @@ void UsernamePopup::AddListeners() {
 void UsernamePopup::OnUsernamePopupRequested(const Action<>& nextAction, bool forceOpen, bool waitBackendResult,
                                              bool isActiveCloseButton) {
   _nextAction = nextAction;
-  _waitBackendResult = waitBackendResult;
+  // A server may refuse the name. Without a connection, a first name is sent later, but the only change has to wait.
+  _waitBackendResult = waitBackendResult || (!BackendServers::All().empty() &&
+                                             (GlobalSaveData::_usernameSet || MarketingSDK::IsConnectedToInternet()));
   if (!forceOpen && GlobalSaveData::_usernameSet) return nextAction();
   ShowCloseButton(isActiveCloseButton);
   Signals::Get<UIManagerRequestOpenScreen>().Dispatch(ScreenId());
@@ -99,15 +103,15 @@ void UsernamePopup::EnableSubmit(bool isEnabled) {
 
 void UsernamePopup::OnSubmit() {
   using enum UsernamePopupStatus;
-  const std::string& newName = changeFrameInputText->Text();
+  const auto nameIn = [](const Engine::TextField& field) { return std::string(Engine::Trim(field.Text())); };
+  const std::string newName = nameIn(*changeFrameInputText), typedAgain = nameIn(*typeAgainFrameInputText);
   switch (_status) {
-    case FirstTime: return SaveName(firstTimeInputText->Text());
+    case FirstTime: return SaveName(nameIn(*firstTimeInputText));
     case Change:
       if (const std::string problem = FindProblem(newName); !problem.empty()) return ShowNameMessage(problem);
       return newName == GlobalSaveData::Username() ? ShowNameMessage(alreadyInUseErrorString) : SetStatus(TypeAgain);
-    case TypeAgain:
-      return typeAgainFrameInputText->Text() == newName ? SetStatus(Confirm) : ShowNameMessage(typeAgainErrorString);
-    case Confirm: return SaveName(typeAgainFrameInputText->Text());
+    case TypeAgain: return typedAgain == newName ? SetStatus(Confirm) : ShowNameMessage(typeAgainErrorString);
+    case Confirm: return SaveName(typedAgain);
     case None: return;
   }
 }
