@@ -8,6 +8,7 @@
 #include "foundation/constants/ConstantsManager.h"
 #include "player/GlobalSaveData.h"
 #include "player/SuperPowerSaveData.h"
+#include "support/LevelRows.h"
 
 using testing::ElementsAre;
 
@@ -81,6 +82,17 @@ TEST_F(SpecialsSuperPowerTest, NothingIsSpentOnAnInvalidTargetOrInATutorial) {
     EXPECT_EQ(Use(type, {1, 0}, true), 0);
     EXPECT_FALSE(Hits.empty());
   }
+}
+
+// The upper lamps of the panel still shine.
+TEST_F(SpecialsSuperPowerTest, ALampThatIsOutAcceptsNoPower) {
+  const std::pair<Vec2Int, int> cases[] = {{{0, 0}, 0}, {{0, 1}, 1}};
+  for (const SuperPowerType type : {SuperPowerType::TileBreaker, SuperPowerType::RowBreaker})
+    for (const auto& [lamp, cost] : cases) {
+      Build(LevelJson::DeserializeLevelFromLevelJson(
+          LevelFromRows({"N N", R"(OLP@{"LightPanelInfoDictionary":{"TopLeft":2,"TopRight":2}} N)"}, "1_OLP")));
+      EXPECT_EQ(Use(type, lamp), cost);
+    }
 }
 
 TEST_F(SpecialsSuperPowerTest, SelectionIsRefusedWhilePiecesFallOrAnotherPowerIsForced) {

@@ -81,7 +81,8 @@ bool BoardCell::CanItemBeFreed() const {
 
 bool BoardCell::CanTakeDamage(DamageType damageType, int damageId, bool includeNonDamageAnimationCase) const {
   if (!IsActive()) return false;
-  if (const Shield* shield = GetShieldHighestPriority()) {
+  const Shield* shield = GetShieldHighestPriority();
+  if (shield) {
     if (Hides(*shield)) {
       if (!shield->CanTakeDamage(damageType, damageId, includeNonDamageAnimationCase)) return false;
       if (!Cell) return true;
@@ -89,7 +90,8 @@ bool BoardCell::CanTakeDamage(DamageType damageType, int damageId, bool includeN
       return true;
     }
   }
-  return Cell && Cell->CanTakeDamage(damageType, damageId, includeNonDamageAnimationCase);
+  return Cell && (shield || !Cell->IsSpentAt(Location())) &&
+         Cell->CanTakeDamage(damageType, damageId, includeNonDamageAnimationCase);
 }
 
 void BoardCell::TakeDamageToShield(DamageType damageType, int damageId) {

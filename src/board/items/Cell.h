@@ -20,6 +20,8 @@ class Cell : public Item {
   const ::CellMeta* CellMeta() const;  // empty in the pool
   virtual bool IsBigCell() const;
   virtual bool Covers(Vec2Int location) const;
+  // Whether the part of the item that stands in this cell is destroyed already, so that hits there do nothing.
+  virtual bool IsSpentAt(Vec2Int) const { return false; }
   float AddedToLinkAnimScale() const override { return 1.27f; }
 
   void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) override;

@@ -79,9 +79,13 @@ void LightPanelObstacle::OnTakeDamage(const ItemDamageParams& itemDamageParams) 
   itemDamageParams.OnComplete(false);
 }
 
+bool LightPanelObstacle::IsSpentAt(Vec2Int location) const {
+  const LightPanelLightPiece* bulb = BulbAt(location);
+  return !bulb || bulb->CurrentHealth <= 0;
+}
+
 int LightPanelObstacle::GetPropellerPriorityPoint(int locationX, int locationY) const {
-  const LightPanelLightPiece* bulb = BulbAt({locationX, locationY});
-  return bulb && bulb->CurrentHealth > 0 ? Obstacle::GetPropellerPriorityPoint(locationX, locationY) : 0;
+  return IsSpentAt({locationX, locationY}) ? 0 : Obstacle::GetPropellerPriorityPoint(locationX, locationY);
 }
 
 std::vector<Engine::Renderer*> LightPanelObstacle::GetRenderersForTutorial() const {

@@ -12,6 +12,7 @@ class LightPanelObstacle : public Obstacle {
 
   void Initialize(Shared<::ItemMeta> itemMeta, BoardCell& boardCell, bool isOnLevelStart, int customHealth) override;
   void ResetItem() override;
+  bool IsSpentAt(Vec2Int location) const override;
   bool CanTakeDamage(DamageType damageType, int damageId, bool includeNonDamageAnimationCase) const override;
   bool CanTakeDamageOtherCellAtSameTime(const Cell*) const override { return true; }
   void OnTakeDamage(const ItemDamageParams& itemDamageParams) override;
