@@ -328,7 +328,24 @@ TEST_F(TutorialsTest, ADragEndsTheTextOfAnElementAndTheNextOneIsALink) {
   drag();
   EXPECT_FALSE(TutorialManager::IsRunning());
   EXPECT_EQ(MovesLeft(), moves);
+  World->Run(0.4);
   drag();
+  EXPECT_EQ(MovesLeft(), moves - 1);
+}
+
+TEST_F(TutorialsTest, ADoubleTapThatEndsATextLeavesThePieceUnderIt) {
+  BeginAtLevel(3);
+  Start({"RV R R", "G G G", "OCBB%1 Y Y"});
+  ASSERT_TRUE(WaitForTutorial("LevelElement"));
+  World->Run(1.8);
+  const int moves = MovesLeft();
+  TapCell({0, 2});
+  EXPECT_FALSE(TutorialManager::IsRunning());
+  World->Run(0.15);
+  TapCell({0, 2});
+  EXPECT_EQ(MovesLeft(), moves);
+  World->Run(0.4);
+  TapCell({0, 2});
   EXPECT_EQ(MovesLeft(), moves - 1);
 }
 
@@ -399,6 +416,7 @@ TEST_F(TutorialsTest, TheDebugKeysShowAndResetTheReminderOnlyWhereDebuggingIsAll
     ASSERT_TRUE(WaitForTutorial(popup));
     Obey();
   }
+  World->Run(0.4);
   MakeMove(Row(4));
 }
 

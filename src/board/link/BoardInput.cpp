@@ -78,6 +78,11 @@ bool BoardInput::CanTakeInputForBoard() const {
          (_board.BoardState != BoardState::SuperPowerSelected || _board.Link.CanTakeInputOnSuperPowerSelection());
 }
 
+void BoardInput::IgnoreTouches(float duration) {
+  _board.IsTakingBoardInput = false;
+  _ignoresTouchesUntil = Time::Now() + duration;
+}
+
 void BoardInput::OnApplicationPreFocus(bool hasFocus) {
   if (hasFocus || GameStatus::CurrentGameState != GameState::Gameplay) return;
   if (_board.BoardState == BoardState::SuperPowerSelected && !TutorialManager::IsRunning())
@@ -112,7 +117,7 @@ bool BoardInput::Refuse(const char* reason) const {
 }
 
 bool BoardInput::CanUserMakeLink(bool isAnyButtonPressed) {
-  if (ApsStatus::isActive || !isAnyButtonPressed) return false;
+  if (ApsStatus::isActive || !isAnyButtonPressed || Time::Now() < _ignoresTouchesUntil) return false;
   if (_board.BoardState == BoardState::Shifting) {
     if (const char* reason = ReasonToWait()) return Refuse(reason);
   } else if (_board.BoardState != BoardState::UserControl && _board.BoardState != BoardState::SuperPowerSelected) {

@@ -19,6 +19,8 @@ class BoardInput : public Tracked {
   bool CanUserMakeLink(bool isAnyButtonPressed);
   void SetInputBlocking(const std::string& reason, bool state);
   bool CanTakeInputForBoard() const;
+  // Drops the current touch and any that begins within this time.
+  void IgnoreTouches(float duration);
   void OnApplicationPreFocus(bool hasFocus);
   void SetVirtualTutorialLinkInputPosition(Vec3 position) { _virtualTutorialLinkInputPosition = position; }
 
@@ -30,5 +32,6 @@ class BoardInput : public Tracked {
 
   BoardManager& _board;
   bool _isInputBlocked = false;
+  double _ignoresTouchesUntil = 0;
   Vec2 _virtualTutorialLinkInputPosition;
 };
