@@ -77,6 +77,10 @@ TEST_F(LevelFilesTest, ForcedLinksCanBeDrawn) {
         const Vec2Int way = places[i] - places[i - 1];
         EXPECT_TRUE(std::max(std::abs(way.x), std::abs(way.y)) == 1) << i;
         EXPECT_EQ(std::count(places.begin(), places.end(), places[i]), 1);
+        for (std::size_t earlier = 0; earlier + 1 < i && !link->isSpecialPieceComboLink; ++earlier) {
+          const Vec2Int gap = places[i] - places[earlier];
+          EXPECT_TRUE(std::max(std::abs(gap.x), std::abs(gap.y)) > 1) << "the link can take another way";
+        }
       }
       const std::map<int, std::size_t> lengths{{-1, 3}, {1008, 5}, {1009, 8}, {1037, 11}};
       if (!link->isSpecialPieceComboLink) {
