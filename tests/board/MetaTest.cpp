@@ -12,6 +12,7 @@
 #include "foundation/config/ThemeRemoteSettings.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
 #include "support/AssetFolder.h"
+#include "support/LevelRows.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -52,6 +53,20 @@ TEST_F(MetaTest, EveryItemHasAMeta) {
   };
   for (const auto& meta : MetaManager::GetAllCellMetas()) check(*meta);
   for (const auto& meta : MetaManager::GetAllShieldMetas()) check(*meta);
+}
+
+TEST_F(MetaTest, AGoalLooksLikeMostOfItsItemsInTheLevel) {
+  const auto pictureOf = [](const std::string& cells, int itemId) {
+    const auto level = LevelJson::DeserializeLevelFromLevelJson(LevelFromRows({cells}, "3_OB,3_SG,3_LBu"));
+    MetaManager::ChooseMissionSprites(*level);
+    return MetaManager::ItemIdsToMissionSpritesDict().at(itemId).Name();
+  };
+  const int box = static_cast<int>(ObstacleType::Box), grass = static_cast<int>(ShieldType::Grass);
+  EXPECT_EQ(pictureOf("OB%3 OB%1 OB%1", box), "items/box-1");
+  EXPECT_EQ(pictureOf("OB%3 OB OB%1", box), "items/box-3");
+  EXPECT_EQ(pictureOf("G G G", box), "items/box-3");
+  EXPECT_EQ(pictureOf("G_SG%1 G_SG%1 G_SG", grass), "items/grass-1");
+  EXPECT_EQ(pictureOf("LBu LBu LBu", static_cast<int>(PieceType::LightBulb)), "items/light-bulb-1") << "a lit one";
 }
 
 // These items share one skeleton, so only their skins tell them apart.

@@ -1,8 +1,11 @@
 #include "board/items/MetaManager.h"
 
+#include <map>
+
 #include "board/grid/LinkRules.h"
 #include "board/items/ItemUtils.h"
 #include "board/items/ThemeManager.h"
+#include "board/level/Level.h"
 #include "engine/assets/Resources.h"
 #include "foundation/config/RemoteConfigs.h"
 
@@ -78,6 +81,26 @@ void MetaManager::ListAll() {
   for (const auto& [id, meta] : PieceMetasDict) _cellMetas.push_back(meta);
   for (const auto& [id, meta] : ObstacleMetasDict) _cellMetas.push_back(meta);
   for (const auto& [id, meta] : ShieldMetasDict) _shieldMetas.push_back(meta);
+}
+
+void MetaManager::ChooseMissionSprites(const Level& level) {
+  ListAll();
+  std::map<int, std::map<int, int>> counts;  // by item and health
+  std::map<int, int> highestCounts;
+  const auto add = [&](int id, std::optional<int> health) {
+    const Shared<ItemMeta> meta = TryGetItemMeta(id);
+    if (!meta || meta->sprites.empty() || !(meta->missionSprite == meta->sprites.back())) return;
+    const int shown = std::clamp(health.value_or(meta->maxHealth), 1, static_cast<int>(meta->sprites.size()));
+    const int count = ++counts[id][shown];
+    if (count <= highestCounts[id]) return;
+    highestCounts[id] = count;
+    _missionSprites.insert_or_assign(id, meta->sprites[static_cast<std::size_t>(shown - 1)]);
+  };
+  for (const auto& cell : level.boardCellMetas) {
+    add(cell->pieceId.value_or(0), cell->health);
+    add(cell->obstacleId.value_or(0), cell->health);
+    for (const ShieldInfo& shield : cell->shieldInfos) add(static_cast<int>(shield.shieldType), shield.health);
+  }
 }
 
 void MetaManager::ResetStaticVariables() {

@@ -8,6 +8,7 @@
 #include "board/items/ShieldMeta.h"
 #include "engine/base/OrderedMap.h"
 
+class Level;
 class ThemeInformation;
 
 // Holds the meta of every kind of item by id, for the current theme. A failed look-up returns an empty pointer.
@@ -41,6 +42,8 @@ class MetaManager {
   static const std::vector<Shared<ShieldMeta>>& GetAllShieldMetas() { return _shieldMetas; }
   static const ById<Engine::Sprite>& ItemIdsToSpritesDict() { return _sprites; }  // at full health
   static const ById<Engine::Sprite>& ItemIdsToMissionSpritesDict() { return _missionSprites; }
+  // Goals whose picture is the item at full health show it as most of them look when this level begins.
+  static void ChooseMissionSprites(const Level& level);
 
   // Public for tests, which bring metas of their own.
   static inline ById<Shared<PieceMeta>> PieceMetasDict;

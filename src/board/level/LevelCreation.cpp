@@ -64,6 +64,7 @@ void LevelManager::CreateLevel(const std::string& levelId) {
   UpdateRandomGroupDictionary();
   CheckAndAddAutoMissions(*_currentLevel);
   _currentLevel->ResetLevel(id);
+  MetaManager::ChooseMissionSprites(*_currentLevel);
   if (!EndlessLeagueManager::IsInEndlessLeague()) AdaptMoves();
   _extraPieceIndexes.assign(static_cast<std::size_t>(_currentLevel->boardSize.x), 0);
   _tutorialMetaIndex = 0;
