@@ -153,6 +153,7 @@ TEST_F(LevelEntryTest, LockedTimedAndFreeBoostersCannotBeToggled) {
   Tap("MenuPanel/play");
   const Engine::Label& timer = *Part(StartPopup, "popup/content/body/boosters/bomb/timed/label").Get<Engine::Label>();
   EXPECT_EQ(timer.size, 18);
+  EXPECT_EQ(TextOf(StartPopup, "body/boosters title"), "Pick your boosters");
   Do("tap rocket");
   Look("start-locked", 0.4);
   EXPECT_TRUE(Shows(StartPopup, "body/boosters/tooltip/bubble"));
@@ -165,6 +166,14 @@ TEST_F(LevelEntryTest, LockedTimedAndFreeBoostersCannotBeToggled) {
   Tap("confirm");
   EXPECT_EQ(SpecialPiecesPlaced(), 2);
   EXPECT_EQ(GlobalSaveData::ColorBlasterBooster.boosterCount, 0);
+}
+
+TEST_F(LevelEntryTest, WhileAllBoostersAreLockedTheirTitleSaysWhenTheyOpen) {
+  for (BoosterData* booster :
+       {&GlobalSaveData::RocketBooster, &GlobalSaveData::BombBooster, &GlobalSaveData::ColorBlasterBooster})
+    booster->isUnlocked = false;
+  Tap("MenuPanel/play");
+  EXPECT_EQ(TextOf(StartPopup, "body/boosters title"), "Boosters open at level 11");
 }
 
 TEST_F(LevelEntryTest, ATimedBoosterThatRunsWhenPlayIsTappedIsPlaced) {

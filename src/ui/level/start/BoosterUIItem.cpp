@@ -4,6 +4,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/base/Text.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/GameState.h"
@@ -63,6 +64,12 @@ void BoosterUIItem::UpdateVisual() {
   countObject->SetActive(isUnlocked && !isTaken && count > 0);
   plusObject->SetActive(isUnlocked && !isTaken && count <= 0);
   countText->text = Engine::ToText(count);
+  const bool isAnyUnlocked = GlobalSaveData::RocketBooster.isUnlocked || GlobalSaveData::BombBooster.isUnlocked ||
+                             GlobalSaveData::ColorBlasterBooster.isUnlocked;
+  if (title)
+    title->text = isAnyUnlocked ? titleString.Text()
+                                : Engine::Replace(lockedTitleString.Text(), "{[BoosterUnlockLevel]}",
+                                                  Engine::ToText(GetUnlockLevel()));
   selectedBgImageGo->SetActive(isTaken);
   frameImage->sprite = isTaken ? selectedFrameSprite : isUnlocked ? notSelectedFrameSprite : lockedFrameSprite;
   if (isTimed) WriteUnlimitedTime();
