@@ -87,7 +87,7 @@ TEST_F(LevelExitTest, WhoeverFailsAPuzzleReadsThatItIsFree) {
   LevelManager::Instance()->isDebugMode = false;
   Do("debug start CI6");
   RunOutOfMoves();
-  EXPECT_EQ(TextOf("OutOfMovePanel", "offer/info"), "The puzzle pays 50 gold. Starting over is free.");
+  EXPECT_EQ(TextOf("OutOfMovePanel", "offer/info"), "The puzzle pays 50 gold.\nGo home to start over for free.");
 }
 
 TEST_F(LevelExitTest, ShortOfGoldTheContinueIsRetriedAfterTheStore) {

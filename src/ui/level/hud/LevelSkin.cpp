@@ -1,6 +1,7 @@
 #include "ui/level/hud/LevelSkin.h"
 
 #include "board/level/LevelManager.h"
+#include "engine/text/Terms.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
 
@@ -10,6 +11,7 @@ LevelDifficulty CurrentDifficulty() {
 }
 
 std::string LevelTitle(const std::string& levelWord) {
+  if (CurrentDifficulty() == LevelDifficulty::CI) return Engine::Terms::Current().Text("LevelStart/ConnectTitle");
   return EndlessLeagueManager::IsInEndlessLeague() ? Format("Round {0}", GlobalSaveData::_endlessLeagueLevelIndex)
                                                    : Format("{0} {1}", levelWord, GlobalSaveData::Level());
 }

@@ -7,7 +7,7 @@
 // Helpers for screens whose skin follows the level's difficulty.
 LevelDifficulty CurrentDifficulty();  // normal while there is no level
 
-std::string LevelTitle(const std::string& levelWord);  // "Level 12", or the round of the endless league
+std::string LevelTitle(const std::string& levelWord);  // "Level 12", the round of the league, or "Knot puzzle"
 
 enum class LevelSkin { Normal, Hard, VeryHard };
 LevelSkin SkinOf(LevelDifficulty difficulty);  // normal for all but hard and very hard
