@@ -363,6 +363,15 @@ TEST_F(LevelEntryTest, AConnectLevelHasItsOwnPopupAndIsLeftWithoutAQuestion) {
   Tap("OutOfMovePanel/close");
   EXPECT_EQ(GameStatus::CurrentGameState, GameState::Menu);
   EXPECT_EQ(Lives(), 5);
+
+  Tap("MenuPanel/play");
+  Tap("LevelStartPopup_ConnectItemsMode/play");
+  ASSERT_TRUE(WaitForTurn());
+  Do("key back");
+  ASSERT_TRUE(WaitFor("QuitConfirmPopup"));
+  Tap("QuitConfirmPopup/confirm");
+  EXPECT_FALSE(IsOpen("QuitConfirmPopup")) << "no streak is lost";
+  EXPECT_EQ(GlobalSaveData::_boosterWinStreakCount, 2);
 }
 
 TEST_F(LevelEntryTest, AfterTheLastLevelTheLeagueNeedsAConnection) {

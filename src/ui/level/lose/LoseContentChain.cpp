@@ -2,6 +2,7 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "ui/level/hud/LevelSkin.h"
 
 ENGINE_COMPONENT(LoseContentChain);
 
@@ -29,6 +30,7 @@ void LoseContentChain::Reset() {
 }
 
 bool LoseContentChain::ShowNext(Object& mainContent) {
+  if (CurrentDifficulty() == LevelDifficulty::CI) return false;  // a lost puzzle costs nothing
   if (++_closeClickCount > RemoteConfigs::MaximumPlayOnInsistCount) return false;
   for (int i = _lastShownLoseContentIndex + 1; i < std::ssize(_loseContents); ++i) {
     if (!_loseContents[i]->CanBeShown()) continue;

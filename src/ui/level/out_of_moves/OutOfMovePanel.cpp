@@ -204,7 +204,7 @@ void OutOfMovePanel::OnOfferPurchaseCompleted() {
 
 void OutOfMovePanel::HandleEvent_OnCloseButtonClicked() {
   if (IsFreeContinueForced()) return;
-  _isClosed = CurrentDifficulty() == LevelDifficulty::CI || !loseContents->ShowNext(*extraMoveContent);
+  _isClosed = !loseContents->ShowNext(*extraMoveContent);
   const std::string buttonName = loseContents->ConfirmationClickButtonName();
   if (_isClosed) UI_Close();
   TallymetricEventHelper::SendClickEvent(ScreenName, buttonName);
