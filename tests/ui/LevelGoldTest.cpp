@@ -54,3 +54,6 @@ const GoldCase GoldCases[] = {
 INSTANTIATE_TEST_SUITE_P(After, LevelGoldTest, testing::ValuesIn(GoldCases), testing::PrintToStringParamName());
 
 }  // namespace
+    {"ThatIsSkipped", "N", "3_R", "Bo,OPS%1,.,.,.,R,R,R", true, "18"},
+    {"AnObstacleIsNotHitOftenEnough", "N", "3_R", "Bo,OPS%3,.,.,.,R,R,R", false, "18"},
+    {"WithoutSpecialPiecesObstaclesPayNothing", "N", "3_R", "G,OPS%1,.,.,.,R,R,R", false, "10"},

@@ -62,7 +62,7 @@ void LevelEnd::Reset() {
   _isTapToSkipSignalSent = _board.IsSkipActionTaken = false;
   _tapToSkipEnableTime = std::numeric_limits<double>::infinity();
   _fixedSpecialPiecesOnLevelEnd.clear();
-  _bonusLevelCollectedGold = _obstacleGold = _doubleTapCountToSkip = _tripleTapCountToSkip = 0;
+  _bonusLevelCollectedGold = _unpaidSpawners = _doubleTapCountToSkip = _tripleTapCountToSkip = 0;
 }
 
 void LevelEnd::DecreaseMoveCountByOne(bool canFireLast5MoveFlag, DiffReason reason, DiffReasonAction action) {
@@ -102,8 +102,10 @@ int LevelEnd::GetSkipGoldGainAmount() const {
          BoardUtils::GetRemainingMovesGoldAmount(_board.MoveLeftCountOnMissionCompleted,
                                                  _levelEndRandomSpecialPieceList) +
          BoardUtils::GetRemainingSpecialsGoldAmount() +
-         PropellerSpawnController::GetNumberOfGeneratablePropellerCount() * RemoteConfigs::PropellerGoldGainPerHit *
-             PropellerConfiguration::SinglePropeller.ProjectileCount;
+         (PropellerSpawnController::GetNumberOfGeneratablePropellerCount() *
+              PropellerConfiguration::SinglePropeller.ProjectileCount +
+          _unpaidSpawners) *
+             RemoteConfigs::PropellerGoldGainPerHit;
 }
 
 float LevelEnd::BeginCelebration() {
@@ -125,6 +127,8 @@ void LevelEnd::MissionComplete(int specialPieceCount) {
   _board.IsActive = false;
   _board.MoveLeftCountOnMissionCompleted = level.IsBonus() ? 0 : level.RemainingMoveCount();
   UpdateLevelEndRandomSpecialPieceList(_board.MoveLeftCountOnMissionCompleted);
+  if (!HasNothingToFire(specialPieceCount))
+    _unpaidSpawners = BoardUtils::GetItemCountByItemId(static_cast<int>(ObstacleType::PropellerSpawner));
   const int gold = GetSkipGoldGainAmount();
   level.SetLevelEndingGoldAmount(gold);
   LevelManager::SetLastWonLevelGoldGain(gold);
@@ -138,12 +142,15 @@ void LevelEnd::MissionComplete(int specialPieceCount) {
   Signals::Get<LevelFinished>().Dispatch(true);
 }
 
+bool LevelEnd::HasNothingToFire(int specialPieceCount) const {
+  return _board.MoveLeftCountOnMissionCompleted == 0 && specialPieceCount == 0 &&
+         PropellerSpawnController::GetNumberOfGeneratablePropellerCount() == 0;
+}
+
 void LevelEnd::ScheduleNextStep(float delay, int specialPieceCount) {
   const Action<> succeed(this, [this] { _board.ChangeBoardState(BoardState::GameSuccess); });
   const bool isTester = BoardSettings::GetTesterMoveActiveStatus();
-  const bool hasNothingLeft = _board.MoveLeftCountOnMissionCompleted == 0 && specialPieceCount == 0 &&
-                              PropellerSpawnController::GetNumberOfGeneratablePropellerCount() == 0;
-  if (isTester || hasNothingLeft || ApsStatus::isActive)
+  if (isTester || HasNothingToFire(specialPieceCount) || ApsStatus::isActive)
     _missionCompleteDelayedCall =
         Tweens::Call(ApsStatus::isActive ? 0 : delay + (isTester ? TesterPause : 0), succeed).SetUnscaled();
   else if (RemoteConfigs::EndLevelCoinState == 2 || IsBonusLevelQuit())
@@ -156,8 +163,17 @@ void LevelEnd::ConversionHasSettled() {
   if (!_isLevelEndFireTweenKilled) return;  // more special pieces are still to be fired
   if (FireUncoveredSpecialPieces()) return;
   _pieceChangeAndFireDelayedCall.clear();
+  ShowGoldOfUnpaidSpawners();
   AddExtraGold(false);
   _board.ChangeBoardState(BoardState::GameSuccess, 1);
+}
+
+// Nothing has hit them.
+void LevelEnd::ShowGoldOfUnpaidSpawners() {
+  for (const auto& cell : BoardUtils::AllBoardCells)
+    if (cell->Cell && cell->Cell->ItemId() == static_cast<int>(ObstacleType::PropellerSpawner) && TakeSpawnerGold())
+      Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().Dispatch(
+          cell->Location().x, PieceType::Propeller, cell->Cell->GetTransform().Position());
 }
 
 void LevelEnd::OnBonusLevelCoinCollected(Vec3, bool isPlayingWithAnim) {
@@ -167,7 +183,7 @@ void LevelEnd::OnBonusLevelCoinCollected(Vec3, bool isPlayingWithAnim) {
 void LevelEnd::AddExtraGold(bool isLevelEndSkipped) {
   Level& level = CurrentLevel();
   if (IsBonusLevelQuit()) return;
-  int extra = _bonusLevelCollectedGold + _obstacleGold;
+  int extra = _bonusLevelCollectedGold;
   if (level.IsBonus() && isLevelEndSkipped) extra += BoardUtils::SimulateExtraGoldForBonusLevelSkip();
   if (extra == 0) return;
   level.SetLevelEndingGoldAmount(level.GetLevelEndingGoldAmount() + extra);

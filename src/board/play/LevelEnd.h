@@ -35,13 +35,16 @@ class LevelEnd : public Tracked {
   bool IsFixed(const Piece& piece) const;
   void HandlePieceSentToPool(const Ref<Piece>& piece);
   void OnBonusLevelCoinCollected(Vec3 position, bool isPlayingWithAnim);
-  // An obstacle has fired a projectile, which nobody could foresee when the level was won.
-  void AddObstacleGold(int amount) { _obstacleGold += amount; }
+  // Each propeller spawner pays for one projectile, however often it is hit, so that a skip pays the same. Returns
+  // whether one has not paid yet.
+  bool TakeSpawnerGold() { return _unpaidSpawners > 0 && _unpaidSpawners-- > 0; }
 
  private:
   void UpdateLevelEndRandomSpecialPieceList(int amount);
   void ScheduleNextStep(float delay, int specialPieceCount);
-  void AddExtraGold(bool isLevelEndSkipped);  // what the level has yielded since it was won
+  void AddExtraGold(bool isLevelEndSkipped);  // what a bonus level has yielded since it was won
+  bool HasNothingToFire(int specialPieceCount) const;
+  void ShowGoldOfUnpaidSpawners();
   bool IsBonusLevelQuit() const;
 
   void AddLevelEndStep(const Engine::Tween& step);  // killed by a skip and by the end of the level
@@ -71,7 +74,7 @@ class LevelEnd : public Tracked {
   Engine::Tween _missionCompleteDelayedCall, _fireTween;
   std::vector<Engine::Tween> _pieceChangeAndFireDelayedCall;
   bool _isLevelEndFireTweenKilled = false;
-  int _bonusLevelCollectedGold = 0, _obstacleGold = 0, _levelNumber = 0;
+  int _bonusLevelCollectedGold = 0, _unpaidSpawners = 0, _levelNumber = 0;
   double _firstTapTime = 0, _secondTapTime = 0;
   int _doubleTapCountToSkip = 0, _tripleTapCountToSkip = 0;
 };

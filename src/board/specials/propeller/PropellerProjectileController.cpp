@@ -11,7 +11,6 @@
 #include "board/specials/propeller/Steering.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Random.h"
-#include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/AudioEnum.h"
 #include "foundation/signals/BoardSignals.h"
 #include "guidance/audio/AudioManager.h"
@@ -229,12 +228,10 @@ void PropellerProjectileController::Arrive(Vec2 destination) {
   const Piece* piece = LiveTargetPiece();
   const Ref<BoardCell> reached = piece && piece->CurrentBoardCell ? piece->CurrentBoardCell : _targetBoardCell;
   ReleaseTarget();
-  if (Board().BoardState == BoardState::MissionCompletedPieceConversion) {
-    if (_propellerAnimationType == PropellerAnimationType::FromPropellerSpawner)
-      Board().End.AddObstacleGold(RemoteConfigs::PropellerGoldGainPerHit);
+  if (Board().BoardState == BoardState::MissionCompletedPieceConversion &&
+      (_propellerAnimationType != PropellerAnimationType::FromPropellerSpawner || Board().End.TakeSpawnerGold()))
     Signals::Get<SpecialPieceExplodedInMissionCompletedConversionState>().Dispatch(reached->Location().x,
                                                                                    PieceType::Propeller, destination);
-  }
   std::exchange(_completeAction, {})(reached);
   PoolManager::ReturnToPool(*this);
 }
