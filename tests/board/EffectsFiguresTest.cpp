@@ -103,13 +103,15 @@ TEST_F(EffectsFiguresTest, ClipRequestsAreReplacedCompletedOrDropped) {
   EXPECT_EQ(rocket.SpinePlayAnimationType(), OnLevelStartGeneration);
 }
 
-TEST_F(EffectsFiguresTest, SkeletonWithoutIdleClipCompletesEveryRequestForAMissingClip) {
+TEST_F(EffectsFiguresTest, SkeletonWithoutIdleClipCompletesEveryRequest) {
   SpineController& bulb = Take(SpineAnimationType::LightBulb);
-  int ended = 0;
-  for (int asked = 1; asked <= 2; ++asked) {
-    bulb.PlayAnimation(nullptr, Dropping, 0, None, 0, Count(ended));
-    World->Run(0.1);
-    EXPECT_EQ(ended, asked);
+  for (const auto& [clip, next] : {std::pair(Dropping, None), {Close, Idle}}) {  // the first one is missing, too
+    int ended = 0;
+    for (int asked = 1; asked <= 2; ++asked) {
+      bulb.PlayAnimation(nullptr, clip, 0, next, 0, Count(ended));
+      World->Run(1);
+      EXPECT_EQ(ended, asked);
+    }
   }
 }
 

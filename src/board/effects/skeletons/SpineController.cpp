@@ -130,10 +130,8 @@ void SpineController::OnTrackEntryOnComplete(const SkeletonEntry&) {
   const Action<> callback = AnimationCompletedCallBack;  // the callback may request another clip
   callback();
   if (request != _requests) return;
-  if (ContinueWithIdleOnComplete)
-    PlayIdle();
-  else
-    _spinePlayAnimationType = None;
+  _spinePlayAnimationType = None;
+  if (ContinueWithIdleOnComplete) PlayIdle();
 }
 
 void SpineController::PlayIdle() {
