@@ -1,6 +1,7 @@
 #include "MenuFixture.h"
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "board/level/LevelManager.h"
+#include "foundation/signals/GameFlowSignals.h"
 #include "player/GlobalSaveData.h"
 #include "ui/hud/CurrencyHudWidget.h"
 #include "ui/level/end/GameSuccessPanel.h"
@@ -40,8 +41,11 @@ TEST_P(LevelGoldTest, TheCounterTheSuccessPanelAndTheMenuShowWhatIsPaid) {
     World->Run(2);  // the last coins land
     EXPECT_EQ(ScreenOf<BoardGameplayWindow>("BoardGameplayWindow_Meta").rewardPanel->rewardCount->text, c.Gold);
   }
-  Do("tap continue");
+  int returns = 0;
+  Signals::Get<MenuShownAfterLevelFinished>().AddListener(this, [&returns](bool) { ++returns; });
+  for (int touch = 0; touch < 2; ++touch) ScreenOf<GameSuccessPanel>("GameSuccessPanel").On_BackgroundClickClose();
   World->Run(5);
+  EXPECT_EQ(returns, 1) << "both touches came in one frame";
   EXPECT_EQ(Home().currencyHudWidget->goldAmount->text, Engine::ToText(GlobalSaveData::PlayerGold()));
 }
 
@@ -50,10 +54,10 @@ const GoldCase GoldCases[] = {
     {"CoinsHitByABombAfterTheLastMove", "B", "0_CP", "CP,CP,Bo,CP,.,R,R,R", false, "6"},
     {"TheSameSkipped", "B", "0_CP", "CP,CP,Bo,CP,.,R,R,R", true, "6"},
     {"AnObstacleFiresAPropeller", "N", "3_R", "Bo,OPS%1,.,.,.,R,R,R", false, "18"},
+    {"ThatIsSkipped", "N", "3_R", "Bo,OPS%1,.,.,.,R,R,R", true, "18"},
+    {"AnObstacleIsNotHitOftenEnough", "N", "3_R", "Bo,OPS%3,.,.,.,R,R,R", false, "18"},
+    {"WithoutSpecialPiecesObstaclesPayNothing", "N", "3_R", "G,OPS%1,.,.,.,R,R,R", false, "10"},
 };
 INSTANTIATE_TEST_SUITE_P(After, LevelGoldTest, testing::ValuesIn(GoldCases), testing::PrintToStringParamName());
 
 }  // namespace
-    {"ThatIsSkipped", "N", "3_R", "Bo,OPS%1,.,.,.,R,R,R", true, "18"},
-    {"AnObstacleIsNotHitOftenEnough", "N", "3_R", "Bo,OPS%3,.,.,.,R,R,R", false, "18"},
-    {"WithoutSpecialPiecesObstaclesPayNothing", "N", "3_R", "G,OPS%1,.,.,.,R,R,R", false, "10"},

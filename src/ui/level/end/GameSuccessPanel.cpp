@@ -5,7 +5,6 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/enums/GameState.h"
-#include "foundation/managers/GameStatus.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
@@ -24,6 +23,7 @@ void GameSuccessPanel::AddListeners() {
 
 void GameSuccessPanel::On_UIOPen() {
   AWindowController::On_UIOPen();
+  _isLeaving = false;
   const bool hasStar = LevelManager::LastWonLevelStarGain() >= 1 && MetaSceneManager::CanPlayStarAnimation();
   earningContainerWithMeta->SetActive(hasStar);
   earningContainerWithoutMeta->SetActive(!hasStar);
@@ -64,6 +64,7 @@ void GameSuccessPanel::StopSpineAnimation() {
 // Creating the next level and showing the menu would together hold up a frame for too long. What is queued runs before
 // the next touch.
 void GameSuccessPanel::HandleEvent_ContinueButtonClicked() {
+  if (std::exchange(_isLeaving, true)) return;  // two touches in one frame
   MenuRewardsManager::MetaRewardBounds = metaRewardImage->GetRect().WorldBounds();
   if (MetaSceneManager::CanPlayStarAnimation()) Signals::Get<RequestInTransitionDelay>().Dispatch();
   Signals::Get<MenuShownAfterLevelFinished>().Dispatch(true);
@@ -72,7 +73,6 @@ void GameSuccessPanel::HandleEvent_ContinueButtonClicked() {
 
 // The change to the menu closes the panel.
 void GameSuccessPanel::GoToMenu() {
-  if (GameStatus::CurrentGameState == GameState::Menu) return;  // two touches in one frame
   Signals::Get<RequestChangeGameState>().Dispatch(GameState::Menu);
   HapticManager::FakeButtonClickRequested(ButtonClickType::ButtonClick);
   if (MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType() == MetaSceneLandingStepType::CutScene)

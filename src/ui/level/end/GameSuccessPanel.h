@@ -37,7 +37,7 @@ class GameSuccessPanel : public AWindowController<> {
   void StopSpineAnimation();
 
   Engine::SkeletonEntry _trackEntry;
-  bool _isInitialTrackFinished = true;
+  bool _isInitialTrackFinished = true, _isLeaving = false;
   float _maskSliderWidth = 500;
   Vec3 _maskSliderInitialPos;
   Engine::Tween _maskSliderTween;
