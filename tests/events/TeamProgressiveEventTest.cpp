@@ -168,6 +168,7 @@ TEST_F(TeamProgressiveEventTest, ByTouchesFromTheInvitationToTheRewards) {
   SetRemote("RushEventUnlockLevel", "99");
   ASSERT_TRUE(BeginOnTheFirstDay());
   ASSERT_TRUE(WaitFor("TeamProgressiveEventInfoPopup")) << "it invites the player once";
+  EXPECT_FALSE(Engine::FindActive("TeamProgressiveEventInfoPopup/popup/content/timer").empty());
   Do("tap TeamProgressiveEventInfoPopup/continue");  // to the team page
   World->Run(2);
   Do("tap join/button");

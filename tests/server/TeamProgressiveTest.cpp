@@ -41,7 +41,9 @@ class TeamProgressiveServerTest : public ServerTest {
 };
 
 TEST_F(TeamProgressiveServerTest, EveryRewardIsPaidOnceAndWaitsWhileTheNextEventRuns) {
-  EXPECT_EQ(Event(Ann)["statusCode"], 1045);
+  const JsonValue invitation = Event(Ann);
+  EXPECT_EQ(invitation["statusCode"], 1045);
+  EXPECT_EQ(invitation["remainingTime"], 4.5 * OneDay);
   EXPECT_EQ(Add(Ann, 5)["statusCode"], 1045);
   Join(Ann, TeamId());
   const JsonValue first = Event(Ann);

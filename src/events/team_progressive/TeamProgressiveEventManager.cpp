@@ -114,6 +114,8 @@ void TeamProgressiveEventManager::Fetch(const Action<const View*>& callback) {
            return callback(&_eventData);
          }
          const bool hasNoTeam = answer.statusCode == Platform::NoTeam;
+         if (hasNoTeam)  // the invitation shows how long it holds
+           _eventData.endDate = TimeManager::GetSystemTime() + std::chrono::seconds(answer.remainingTime);
          SetEventState(hasNoTeam ? State::HasNoTeam : State::NotStarted);
          callback(nullptr);
          if (hasNoTeam) BackendAnswered();

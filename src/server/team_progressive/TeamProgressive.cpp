@@ -86,6 +86,7 @@ class PinEvent {
     const EventRun& run = _contest.Run;
     const std::optional<TeamPart> part = _contest.Part(), previous = _contest.PreviousPart();
     PinAnswer answer;
+    answer.remainingTime = run.SecondsLeft();
     if (_contest.TeamId.empty()) {
       // Who is owed something needs a team to collect it.
       const bool isInvited = run.IsRunning() || (part && Owes(*part)) || (previous && Owes(*previous));
@@ -98,7 +99,6 @@ class PinEvent {
     answer.chestRewards = Rules->chests;
     answer.leaderboardRewards = Rules->ranks;
     if (previous) answer.prev = Result(previous->Team, previous->RunAt(run.Now), previous);
-    answer.remainingTime = run.SecondsLeft();
     if (AreResultsKnown(run)) answer.remainingRewardedTime = EventRun{0, run.End, run.Next, run.Now}.SecondsLeft();
     answer.userEventStatus = showsResult || _contest.TakesPart() ? "valid" : "otherTeam";
     return answer;
