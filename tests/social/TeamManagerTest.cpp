@@ -156,6 +156,34 @@ TEST_F(TeamManagerTest, ALostResponseToAFoundationOrJoinIsSettledByARefresh) {
   EXPECT_NE(TeamManager::MyPlayerTeamData(), nullptr);
 }
 
+// On a slow connection, the answer to an older refresh can come last.
+TEST_F(TeamManagerTest, AnAnswerFromBeforeAChangeIsTooOld) {
+  struct Case {
+    const char *Before, *After;  // the player's team
+    std::function<void()> Change;
+  };
+  const std::string in = TeamJson("t1", 2);
+  constexpr const char* None = R"({"configs": {"TeamCreateCost": 300}})";
+  const Case cases[] = {{None, in.c_str(), [this] { Teams->JoinTeam(OpenTeam()); }},
+                        {in.c_str(), None, [this] { Teams->LeaveTeam(); }},
+                        {None, in.c_str(), [this] { Teams->CreateMyTeam("frog", "Frogs", "", true, 0, {}); }}};
+  for (const char* change : {"teamUserJoin", "teamUserLeave", "teamCreate"})
+    Backend.Answer(change, R"({"statusCode": "0"})");
+  for (const auto& [before, after, change] : cases) {
+    int calls = 0;
+    Backend.Answer("getMyTeam", before);
+    Refresh();
+    Backend.Latency = 3;
+    Teams->UpdateTeamInformation(false, true, {this, [&calls] { ++calls; }}, true);
+    Backend.Latency = 0.1;
+    Backend.Answer("getMyTeam", after);
+    change();
+    World->Run(5);
+    EXPECT_EQ(TeamManager::MyPlayerTeamData() != nullptr, after == in) << after;
+    EXPECT_EQ(calls, 1) << "whoever waits for it goes on";
+  }
+}
+
 TEST_F(TeamManagerTest, AJoinIsRecordedThoughTheNetworkGoesMeanwhile) {
   Note<TeamJoined>("joined");
   Backend.Answer("teamUserJoin", R"({"statusCode": "0"})");

@@ -66,10 +66,10 @@ void TeamManager::HelpUser(const std::string& requestMessageId, const Action<Cla
 }
 
 void TeamManager::GetAndUpdateTeamHealthStoreList() {
-  const auto done = [this, request = ++_livesRequests](bool success, const TeamHealthStoreResponseMessage& response) {
+  const auto done = [this, request = _livesAnswers.NextRequest()](bool success,
+                                                                  const TeamHealthStoreResponseMessage& response) {
     // A late response to an earlier request could list a life whose collection is confirmed already.
-    if (!success || request < _newestLives) return;
-    _newestLives = request;
+    if (!success || !_livesAnswers.Counts(request)) return;
     TeamSaveData::LastReceivedTeamHealthStoreResponseMessage = response;
     SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
     // The backend has confirmed the lives that it no longer lists.

@@ -150,14 +150,16 @@ void TeamManager::UpdateTeamInformation(bool isTryUpdateAfterJoinOrCreate, bool 
   _isTeamInformationEverRequested = true;
   if (showLoading) ShowTeamLoading(true);
   const Refresh refresh{isTryUpdateAfterJoinOrCreate, showLoading, onComplete};
-  SocialGroupManager::GetMyTeam({this, [this, refresh](bool success, const TeamResponse& response) {
-                                   OnMyTeamReceived(refresh, success, response);
-                                 }});
+  const auto done = [this, refresh, request = _teamAnswers.NextRequest()](bool success, const TeamResponse& response) {
+    if (refresh.ShowsLoading) ShowTeamLoading(false);
+    if (!_teamAnswers.Counts(request, success)) return refresh.OnComplete();
+    OnMyTeamReceived(refresh, success, response);
+  };
+  SocialGroupManager::GetMyTeam({this, done});
 }
 
 // The screens rely on the order of these signals.
 void TeamManager::OnMyTeamReceived(const Refresh& refresh, bool success, const TeamResponse& response) {
-  if (refresh.ShowsLoading) ShowTeamLoading(false);
   _pendingChanges.clear();
   _isConnectionSuccess = success;
   Signals::Get<TeamConnectionStatusUpdated>().Dispatch();
@@ -173,7 +175,7 @@ void TeamManager::OnMyTeamReceived(const Refresh& refresh, bool success, const T
   if (response.team && !response.team->team_id.empty())
     ShowTeam(refresh, response);
   else
-    ShowThatThereIsNoTeam(refresh);
+    ShowThatThereIsNoTeam();
   refresh.OnComplete();
   if (_myPlayerTeamData) PayForFoundedTeam();
 }
@@ -213,13 +215,11 @@ void TeamManager::ShowTeam(const Refresh& refresh, const TeamResponse& response)
   Subscribe();
 }
 
-void TeamManager::ShowThatThereIsNoTeam(const Refresh& refresh) {
+void TeamManager::ShowThatThereIsNoTeam() {
   _myPlayerTeamData = nullptr;
-  if (refresh.IsAfterJoinOrCreate) {
-    _isJoinNoticeDue = false;
-    _foundedTeam.reset();
-  }
-  if (!_isFounding && !_foundedTeam) SetNewTeamUnpaid(false);  // it was not founded
+  _isJoinNoticeDue = false;
+  _foundedTeam.reset();
+  if (!_isFounding) SetNewTeamUnpaid(false);  // it was not founded
   if (!TeamSaveData::LatestJointTeamId().empty()) {
     // It tells the player nothing, because he may have left the team on another device.
     SendTeamEvent(quit, Reason::kick, {}, TeamSaveData::LatestJointTeamId());
@@ -286,6 +286,7 @@ void TeamManager::CreateMyTeam(const std::string& logoId, const std::string& nam
 
 // A join or a foundation whose response was lost may have worked, which only a refresh tells.
 void TeamManager::EnterTeam(bool isCertain, const Action<>& onEntered) {
+  _teamAnswers.NoteChange();
   const auto done = [this, isCertain, onEntered] {
     if (isCertain || _myPlayerTeamData) return onEntered();
     ShowTeamDialog(errorLocalizedString);
@@ -398,6 +399,7 @@ void TeamManager::LeaveTeam() {
 }
 
 void TeamManager::HandleLeaving() {
+  _teamAnswers.NoteChange();
   _myPlayerTeamData = nullptr;
   Signals::Get<TeamLeftOrKicked>().Dispatch();
   // The delay lets the own notice arrive. A team joined meanwhile keeps its subscription.

@@ -108,13 +108,28 @@ class TeamManager : public Singleton<TeamManager> {
     bool IsAfterJoinOrCreate, ShowsLoading;
     Action<> OnComplete;
   };
+  // Tells which answers still count when they arrive in another order than they were requested. One is out of date once
+  // that to a later request has come, or once the player has changed what it tells about.
+  class AnswerOrder {
+   public:
+    int NextRequest() { return ++_lastRequest; }
+    void NoteChange() { _oldest = _lastRequest + 1; }
+    bool Counts(int request, bool isSuccess = true) {
+      if (request < _oldest) return false;
+      if (isSuccess) _oldest = request;
+      return true;
+    }
+
+   private:
+    int _lastRequest = 0, _oldest = 0;
+  };
   void OnLoadingCompleted();
   void Follow();  // the network, and requests for a refresh
   void OnNetworkChanged(Engine::Reachability before, Engine::Reachability now);
   bool IsRefreshDue();
   void OnMyTeamReceived(const Refresh& refresh, bool success, const TeamResponse& response);
   void ShowTeam(const Refresh& refresh, const TeamResponse& response);
-  void ShowThatThereIsNoTeam(const Refresh& refresh);
+  void ShowThatThereIsNoTeam();
   void EnterTeam(bool isCertain, const Action<>& onEntered);
   void OnJoined(const std::shared_ptr<TeamData>& team);
   void OnJoinRequested(const std::shared_ptr<TeamData>& team);
@@ -153,8 +168,10 @@ class TeamManager : public Singleton<TeamManager> {
   int _updatesWithPopup = 0;  // running UpdateTeamData calls that show the loading popup
   // Calls back for a new team once it is paid for, which is when the backend first returns it.
   std::optional<Action<>> _foundedTeam;
-  bool _isFounding = false;               // the backend has not answered yet
-  std::set<std::string> _pendingChanges;  // ids of teams and players, until a refusal or the next refresh
+  bool _isFounding = false;                  // the backend has not answered yet
+  std::set<std::string> _pendingChanges;     // ids of teams and players, until a refusal or the next refresh
+
+  AnswerOrder _teamAnswers, _pageAnswers, _livesAnswers;
 
   Messages _teamChatMessages;
   std::string _chatTeamId;
@@ -164,7 +181,6 @@ class TeamManager : public Singleton<TeamManager> {
 
   std::int64_t _nextHealthRequestTime = TeamUserInfo::Never;
   Engine::Routine _resendRoutine;
-  int _livesRequests = 0, _newestLives = 0;  // serial numbers of the reads of the waiting lives
 
   BOOST_DESCRIBE_CLASS(TeamManager, (Component),
                        (teamLogoSpriteDictionary, errorLocalizedString, errorBadWordFilteredLocalizedString,
