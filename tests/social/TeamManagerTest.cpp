@@ -156,6 +156,28 @@ TEST_F(TeamManagerTest, ALostResponseToAFoundationOrJoinIsSettledByARefresh) {
   EXPECT_NE(TeamManager::MyPlayerTeamData(), nullptr);
 }
 
+TEST_F(TeamManagerTest, AJoinWhoseResponseWasLostIsRecordedOnceTheBackendTellsOfIt) {
+  Note<TeamJoined>("joined");
+  Backend.Refuse("teamUserJoin", BackendResponse::TimedOut);
+  Teams->JoinTeam(OpenTeam());  // the refresh fails, too
+  World->Run(0.2);
+  EXPECT_THAT(Steps, IsEmpty());
+  Enter();
+  Refresh();
+  EXPECT_THAT(Steps, ElementsAre("joined"));
+  EXPECT_THAT(TeamSaveData::lastJointTeamIds, ElementsAre("t1"));
+
+  const auto closed = OpenTeam("t2");
+  closed->isOpen = false;
+  Backend.Answer("getMyTeam", "{}");
+  Backend.Answer("getTeam", R"({"team": {"team_id": "t2", "team_type": "closed"}, "users": [{"user_id": "me"}]})");
+  Refresh();
+  Teams->JoinTeam(closed);
+  World->Run(0.2);
+  EXPECT_THAT(TeamSaveData::RequestedClosedTeamIds(), ElementsAre("t2"));
+  EXPECT_THAT(Events(), ElementsAre("join open", "quit kick", "join_request closed"));
+}
+
 // On a slow connection, the answer to an older refresh can come last.
 TEST_F(TeamManagerTest, AnAnswerFromBeforeAChangeIsTooOld) {
   struct Case {
@@ -288,6 +310,7 @@ TEST_F(TeamManagerTest, AFailedRefreshIsRepeatedUntilItSucceeds) {
   Refresh();
   World->Run(2);
   EXPECT_FALSE(Teams->IsConnectionSuccess());
+  EXPECT_NE(TeamManager::MyPlayerTeamData(), nullptr) << "a failure does not tell that the player has left it";
   Backend.Answer("getMyTeam", TeamJson());
   World->Run(3);
   EXPECT_TRUE(Teams->IsConnectionSuccess() && TeamManager::MyPlayerTeamData());

@@ -166,8 +166,7 @@ void TeamManager::OnMyTeamReceived(const Refresh& refresh, bool success, const T
   _hasTeamConfig = response.configs.has_value();
   if (response.configs) _teamConfig = *response.configs;
   _retry.Kill();
-  if (!success) {
-    _myPlayerTeamData = nullptr;
+  if (!success) {  // what is known stays
     _retry = Engine::Tweens::Call(static_cast<float>(_retryPause.Next()), this, &TeamManager::ReadTeamIfUnknown);
     return refresh.OnComplete();
   }
@@ -178,6 +177,8 @@ void TeamManager::OnMyTeamReceived(const Refresh& refresh, bool success, const T
     ShowThatThereIsNoTeam();
   refresh.OnComplete();
   if (_myPlayerTeamData) PayForFoundedTeam();
+  const auto joined = std::exchange(_uncertainJoin, nullptr);
+  if (joined && _myPlayerTeamData && _myPlayerTeamData->teamId == joined->teamId) OnJoined(joined);
 }
 
 void TeamManager::ReplaceMembers(TeamData& team, const std::vector<TeamUser>& users) {
@@ -347,8 +348,8 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
                                           Engine::ToText(std::chrono::floor<std::chrono::minutes>(guard).count())));
   if (!BeginChange(team->teamId)) return;
   const auto done = [this, team](bool success, const TeamCommonResponse& response) {
-    if (!success && team->isOpen) return EnterTeam(false, {this, [] { Signals::Get<TeamJoined>().Dispatch(); }});
-    if (!IsDone(success, response)) return ShowRefusal(response);
+    if (!success) return FindOutAboutJoin(team);
+    if (!response.IsStatusOk()) return ShowRefusal(response);
     _foundedTeam.reset();  // it was not founded, or the player could not join another
     SetNewTeamUnpaid(false);
     if (!team->isOpen) return OnJoinRequested(team);
@@ -359,6 +360,17 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
     EnterTeam(true, {this, onRead});
   };
   SocialGroupManager::JoinTeam(team->teamId, {this, done});
+}
+
+// The response was lost, so the backend has to tell whether the player is in the team or waits for it.
+void TeamManager::FindOutAboutJoin(const std::shared_ptr<TeamData>& team) {
+  if (team->isOpen) {
+    _uncertainJoin = team;
+    return EnterTeam(false, {});
+  }
+  UpdateTeamData(team, true, {this, [this, team](bool isRead) {
+                                isRead && team->IsMyUserAwaitingInThisTeam() ? OnJoinRequested(team) : ShowRefusal({});
+                              }});
 }
 
 void TeamManager::OnJoined(const std::shared_ptr<TeamData>& team) {

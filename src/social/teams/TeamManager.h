@@ -131,6 +131,7 @@ class TeamManager : public Singleton<TeamManager> {
   void ShowTeam(const Refresh& refresh, const TeamResponse& response);
   void ShowThatThereIsNoTeam();
   void EnterTeam(bool isCertain, const Action<>& onEntered);
+  void FindOutAboutJoin(const std::shared_ptr<TeamData>& team);
   void OnJoined(const std::shared_ptr<TeamData>& team);
   void OnJoinRequested(const std::shared_ptr<TeamData>& team);
   void PayForFoundedTeam();
@@ -169,6 +170,7 @@ class TeamManager : public Singleton<TeamManager> {
   // Calls back for a new team once it is paid for, which is when the backend first returns it.
   std::optional<Action<>> _foundedTeam;
   bool _isFounding = false;                  // the backend has not answered yet
+  std::shared_ptr<TeamData> _uncertainJoin;  // an open team, if the answer to joining it was lost
   std::set<std::string> _pendingChanges;     // ids of teams and players, until a refusal or the next refresh
 
   AnswerOrder _teamAnswers, _pageAnswers, _livesAnswers;
