@@ -4,7 +4,9 @@
 #include "engine/text/Label.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "events/team_progressive/TeamProgressiveEventManager.h"
+#include "events/widgets/ATeamEventInfoPopup.h"
 #include "foundation/signals/GameFlowSignals.h"
+#include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/util/UserUtils.h"
 #include "social/teams/TeamManager.h"
@@ -145,6 +147,18 @@ TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
   World->Run(3);
   EXPECT_EQ(Event().EventState(), State::Ended);
   EXPECT_FALSE(HasButton());
+}
+
+TEST_F(TeamProgressiveEventTest, TheIntroductionLeadsToATeamIfThePlayerHasLostHisMeanwhile) {
+  ASSERT_TRUE(BeginOnTheFirstDay());
+  ASSERT_TRUE(JoinTeam());
+  Signals::Get<RequestShowTeamProgressiveEventInfoPopup>().Dispatch(std::make_shared<TeamEventInfoPopupProperties>());
+  ASSERT_TRUE(WaitFor("TeamProgressiveEventInfoPopup"));
+  TeamManager::Instance()->LeaveTeam();
+  World->Run(3);
+  Do("tap TeamProgressiveEventInfoPopup/continue");
+  World->Run(2);
+  EXPECT_FALSE(IsOpen("TeamProgressiveEventPopup"));
 }
 
 TEST_F(TeamProgressiveEventTest, PinsThatComeTooLateAreNotForgottenSilently) {

@@ -88,6 +88,14 @@ TEST_F(TeamChatTest, AnEditedTeamIsReadAgain) {
   EXPECT_EQ(TeamManager::MyPlayerTeamData()->teamName, "Loops");
 }
 
+TEST_F(TeamChatTest, AnUnknownAuthorIsLookedUp) {
+  Enter();
+  Push("joined", "newcomer", "1", Notice("newcomer"));  // reading the members fails
+  Backend.Answer("getTeam", Engine::Replace(TeamJson(), "mate", "newcomer"));
+  Push("hello", "newcomer", "0", "Hello");
+  EXPECT_EQ(Last().username, "Mate");
+}
+
 TEST_F(TeamChatTest, AMessageThatArrivesWhileThePageLoadsIsKept) {
   SetPage({Message("old", "mate", "0", "Hi", 1000)});
   Enter();

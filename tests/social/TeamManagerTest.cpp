@@ -304,6 +304,23 @@ TEST_F(TeamManagerTest, APlayerWhoWasRemovedMeanwhileLosesTheTeam) {
   EXPECT_TRUE(Backend.Subscriptions.empty());
 }
 
+TEST_F(TeamManagerTest, WhoeverMissedTheNoticeOfHisRemovalLearnsItFromTheNextRefusalOrBreak) {
+  Backend.Refuse("teamMessageSend", "BadRequest");
+  Backend.Answer("teamUserLeave", R"({"statusCode": "1045"})");
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"a message", [this] { Teams->SendChatMessage("Hi"); }},
+      {"leaving", [this] { Teams->LeaveTeam(); }},
+      {"a live connection that comes back", [this] { Backend.Reconnect(); }}};
+  for (const auto& [name, act] : cases) {
+    Enter();
+    ASSERT_NE(TeamManager::MyPlayerTeamData(), nullptr);
+    Backend.Answer("getMyTeam", "{}");
+    act();
+    World->Run(0.1);
+    EXPECT_EQ(TeamManager::MyPlayerTeamData(), nullptr) << name;
+  }
+}
+
 TEST_F(TeamManagerTest, AFailedRefreshIsRepeatedUntilItSucceeds) {
   Enter();
   Backend.Handle("getMyTeam", [](const Engine::JsonValue&) { return Engine::JsonValue(); });

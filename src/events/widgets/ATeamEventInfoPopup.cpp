@@ -7,6 +7,7 @@
 #include "events/team_battle/TeamBattleEventManager.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
+#include "foundation/signals/TeamSignals.h"
 #include "ui/menu/pager/MainMenuPages.h"
 
 void ATeamEventInfoPopup::AddListeners() {
@@ -14,6 +15,11 @@ void ATeamEventInfoPopup::AddListeners() {
   closeButton->Clicked.Add(this, &ATeamEventInfoPopup::OnCloseButtonClicked);
   playButton->Clicked.Add(this, &ATeamEventInfoPopup::OnPlayButtonClicked);
   continueButton->Clicked.Add(this, &ATeamEventInfoPopup::OnContinueButtonClicked);
+  Signals::Get<TeamLeftOrKicked>().AddListener(this, [this] {
+    if (!IsVisible() || Properties().TeamEventInfoPopupType == TeamEventInfoPopupType::Foreshadow) return;
+    Properties().TeamEventInfoPopupType = TeamEventInfoPopupType::NoTeam;
+    ArrangeButtonsForProperties();
+  });
 }
 
 void ATeamEventInfoPopup::On_UIOPen() {

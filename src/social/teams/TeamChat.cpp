@@ -5,7 +5,9 @@
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/TeamSignals.h"
+#include "foundation/utils/Lists.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/backend/BackendQuery.h"
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "sdk/core/util/UserUtils.h"
@@ -20,6 +22,7 @@ namespace {
 
 using ChatMessages = TeamManager::Messages;
 
+constexpr const char* ServerId = "server";     // the author of what no player has written
 constexpr std::chrono::minutes ShortStay(60);  // a join and a leave within this time leave no trace
 
 const TeamChatNotificationMessage* AsNotice(const ATeamChatMessage& message) {
@@ -41,8 +44,7 @@ int PageSize(const TeamData& team) { return 2 * static_cast<int>(team.teamPlayer
 }  // namespace
 
 std::string TeamManager::GetUsernameFromUserId(const std::string& userId) const {
-  constexpr const char* Server = "server";
-  if (userId == Server) return Server;
+  if (userId == ServerId) return ServerId;
   const auto player = GetTeamPlayerDataFromId(userId);
   return player ? player->playerName : leftUserDisplayedUsername.Text();
 }
@@ -155,10 +157,12 @@ void TeamManager::HandleNewTeamMessageReceived(const TeamMessage& received) {
     return;
 
   message->username = GetUsernameFromUserId(message->userId);
+  const bool isKnown = message->userId == ServerId || GetTeamPlayerDataFromId(message->userId);
   _liveMessages.push_back(message);
   if (CheckAndAddChatMessage(message)) Signals::Get<TeamChatMessageReceived>().Dispatch(message);
-  if (message->teamChatMessageType == TeamChatMessageType::Join)  // the popup would interrupt a level
-    UpdateTeamData(_myPlayerTeamData, GameStatus::CurrentGameState == GameState::Menu, {});
+  const bool isJoin = message->teamChatMessageType == TeamChatMessageType::Join;
+  if (isJoin || !isKnown)  // the popup would interrupt a level
+    UpdateTeamData(_myPlayerTeamData, isJoin && GameStatus::CurrentGameState == GameState::Menu, {});
   if (message->teamChatMessageType == TeamChatMessageType::TeamInfoUpdated)
     UpdateTeamInformation(false, false, {}, true);
 }
@@ -223,12 +227,15 @@ void TeamManager::SendChatMessage(const std::string& text, const Action<bool>& o
     return Signals::Get<RequestDialogPanel>().Dispatch(teamChatEmptyMessageWarningLocalizedString);
   if (!_myPlayerTeamData) return;
   const std::string message(Engine::CutToUnits(text, TeamConstants::MessageMaxCharacterLimit));
+  const auto done = [this, onComplete](bool success, const std::vector<std::string>& errorTypes, const auto&) {
+    if (!success) Signals::Get<RequestDialogPanel>().Dispatch(errorLocalizedString);
+    const bool isRefused = !success && !Game::Common::Contains(errorTypes, BackendResponse::TimedOut) &&
+                           !Game::Common::Contains(errorTypes, BackendResponse::ConnectionError);
+    if (isRefused) UpdateTeamInformation(false, false, {}, true);  // the player may have been removed
+    onComplete(success);
+  };
   SocialGroupManager::SendTeamMessage(_myPlayerTeamData->teamId, message, TeamChatMessageType::Standard, message,
-                                      {this, [this, onComplete](bool success, const auto&...) {
-                                         if (!success)
-                                           Signals::Get<RequestDialogPanel>().Dispatch(errorLocalizedString);
-                                         onComplete(success);
-                                       }});
+                                      {this, done});
 }
 
 TeamChatNotificationMessage TeamManager::Notice(TeamChatMessageType type, const TeamPlayerData* affected) {
@@ -250,7 +257,7 @@ void TeamManager::Subscribe() {
   ++_subscriptions;
   SocialGroupManager::SubscribeTeamMessages(_myPlayerTeamData->teamId,
                                             {this, &TeamManager::HandleNewTeamMessageReceived},
-                                            {this, &TeamManager::GetAndLoadTeamMessages});
+                                            {this, [this] { UpdateTeamInformation(false, false, {}, true); }});
 }
 
 void TeamManager::ClearChat() {

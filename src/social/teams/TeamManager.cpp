@@ -258,10 +258,9 @@ void TeamManager::ShowRefusal(const TeamCommonResponse& response) {
   switch (response.TeamResponseCode()) {
     case TeamResponseCode::BadWord: return ShowTeamDialog(errorBadWordFilteredLocalizedString);
     case TeamResponseCode::TeamReject: return ShowTeamDialog(teamJoinRejectWarningLocalizedString);
-    case TeamResponseCode::None:  // the response was lost, but the change may have been made
+    default:  // the response was lost, but the change may have been made; or the player is no longer in the team
       UpdateTeamInformation(false, false, {}, true);
-      [[fallthrough]];
-    default: return ShowTeamDialog(errorLocalizedString);
+      return ShowTeamDialog(errorLocalizedString);
   }
 }
 
