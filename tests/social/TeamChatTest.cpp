@@ -112,9 +112,12 @@ TEST_F(TeamChatTest, AFailedPageKeepsTheChatAndOneOfAnotherTeamIsDropped) {
   Backend.Refuse("getTeamMessages", "Broken");
   Refresh();
   EXPECT_THAT(Shown(), ElementsAre("old"));
+  int cleared = 0;
+  Signals::Get<TeamChatMessagesCleared>().AddListener(this, [&] { ++cleared; });
   Backend.Answer("getMyTeam", TeamJson("t2"));
   Refresh();
   EXPECT_THAT(Shown(), IsEmpty());
+  EXPECT_EQ(cleared, 1) << "on the screen, too";
 }
 
 TEST_F(TeamChatTest, OlderPagesAreHandedOutByTheirToken) {
@@ -133,6 +136,30 @@ TEST_F(TeamChatTest, OlderPagesAreHandedOutByTheirToken) {
   EXPECT_THAT(Shown(), ElementsAre("b"));
   EXPECT_EQ(Backend.Queries.back().Variables["nextToken"], "older");
   EXPECT_EQ(Backend.Queries.back().Variables["limit"], 30);
+}
+
+TEST_F(TeamChatTest, PagesThatComeLateAreShownOnceOrNotAtAll) {
+  SetPage({Message("b", "mate", "0", "2", 2000)}, "older");
+  Enter();
+  int pages = 0;
+  Signals::Get<TeamPreviousChatMessagesLoaded>().AddListener(this, [&] { ++pages; });
+  Backend.Latency = 5;
+  const int queries = CountQueries("getTeamMessages");
+  Teams->LoadPreviousMessage();
+  World->Run(3);
+  Teams->LoadPreviousMessage();
+  World->Run(7);
+  EXPECT_EQ(CountQueries("getTeamMessages"), queries + 1);
+  EXPECT_EQ(pages, 1);
+
+  Teams->LoadPreviousMessage();
+  Teams->GetAndLoadTeamMessages();  // answered last
+  Backend.Latency = 1;
+  SetPage({Message("c", "mate", "0", "3", 3000)}, "newer");
+  Teams->GetAndLoadTeamMessages();
+  World->Run(7);
+  EXPECT_EQ(pages, 1) << "it does not follow on the page that is shown";
+  EXPECT_THAT(Shown(), ElementsAre("c"));
 }
 
 TEST_F(TeamChatTest, WrittenMessagesAreCutAndBlankOnesRefused) {

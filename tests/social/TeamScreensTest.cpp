@@ -274,6 +274,13 @@ TEST_F(TeamScreensTest, AMessageStaysWithItsTeam) {
   World->Run(0.5);
   Push("late", UserUtils::UserId(), "0", "Hi!");
   EXPECT_EQ(write("again"), "") << "it was sent, and only the answer was lost";
+  Backend.Latency = 3;
+  Do("key enter");
+  EXPECT_EQ(write("and"), "") << "it is still being sent";
+  Do("key back");
+  World->Run(4);
+  EXPECT_EQ(write("again"), "again");
+  Backend.Latency = 0;
   Backend.Answer("getMyTeam", "{}");
   Refresh();
   EXPECT_FALSE(Engine::Keyboard::Current().IsOpen()) << "the text was meant for the old team";

@@ -70,13 +70,13 @@ ChatMessages TeamManager::ReadPage(const SocialGroupManager::Messages& page) con
 
 void TeamManager::GetAndLoadTeamMessages() {
   if (!_myPlayerTeamData) return;
-  if (_chatTeamId != _myPlayerTeamData->teamId) _teamChatMessages.clear();
+  if (_chatTeamId != _myPlayerTeamData->teamId) ClearChat();
   _chatTeamId = _myPlayerTeamData->teamId;
   _messageNextToken.clear();
   _liveMessages.clear();
-  const auto done = [this, teamId = _chatTeamId](bool success, const SocialGroupManager::Messages& page,
-                                                 const std::string& nextToken) {
-    if (!success || !_myPlayerTeamData || _myPlayerTeamData->teamId != teamId) return;
+  const auto done = [this, teamId = _chatTeamId, request = _pageAnswers.NextRequest()](
+                        bool success, const SocialGroupManager::Messages& page, const std::string& nextToken) {
+    if (!success || !_pageAnswers.Counts(request) || !_myPlayerTeamData || _myPlayerTeamData->teamId != teamId) return;
     _messageNextToken = nextToken;
     ShowNewestPage(page);
   };
@@ -97,12 +97,14 @@ void TeamManager::ShowNewestPage(const SocialGroupManager::Messages& page) {
 }
 
 void TeamManager::LoadPreviousMessage() {
-  if (_messageNextToken.empty() || !_myPlayerTeamData) return;
+  if (_messageNextToken.empty() || !_myPlayerTeamData || std::exchange(_isLoadingOlderPage, true)) return;
   Signals::Get<RequestChangeTeamLoadingPanelVisibleState>().Dispatch(true);
-  const auto done = [this, teamId = _myPlayerTeamData->teamId](bool success, const SocialGroupManager::Messages& page,
-                                                               const std::string& nextToken) {
+  const auto done = [this, teamId = _myPlayerTeamData->teamId, token = _messageNextToken](
+                        bool success, const SocialGroupManager::Messages& page, const std::string& nextToken) {
+    _isLoadingOlderPage = false;
     Signals::Get<RequestChangeTeamLoadingPanelVisibleState>().Dispatch(false);
     if (!_myPlayerTeamData || _myPlayerTeamData->teamId != teamId) return;
+    if (token != _messageNextToken) return;  // the chat was loaded again meanwhile, and the page may not follow on it
     if (!success) return Signals::Get<RequestDialogPanel>().Dispatch(errorLocalizedString);
     _messageNextToken = nextToken;
     ChatMessages messages = ReadPage(page);

@@ -178,7 +178,8 @@ class TeamManager : public Singleton<TeamManager> {
   Messages _teamChatMessages;
   std::string _chatTeamId;
   std::string _messageNextToken;  // of the next older page
-  Messages _liveMessages;         // received since the newest page was requested
+  bool _isLoadingOlderPage = false;
+  Messages _liveMessages;  // received since the newest page was requested
   int _subscriptions = 0;
 
   std::int64_t _nextHealthRequestTime = TeamUserInfo::Never;

@@ -46,9 +46,11 @@ void TeamMyTeamPanel::ListenToChat() {
   });
   Signals::Get<TeamChatMessageReceived>().AddListener(this, [this](const Message& message) {
     const auto* written = dynamic_cast<const TeamChatMessage*>(message.get());
-    if (written && written->userId == UserUtils::UserId() && written->message == _unsentText)
-      _unsentText.clear();  // only its answer was lost
-    HideRowsOf(message);    // a request for lives from an older page that has changed
+    if (written && written->userId == UserUtils::UserId()) {  // if it has failed, only its answer was lost
+      _textsOnTheirWay.erase(written->message);
+      if (written->message == _unsentText) _unsentText.clear();
+    }
+    HideRowsOf(message);  // a request for lives from an older page that has changed
     HandleTeamChatMessage(message, false, true, true, true);
   });
   Signals::Get<TeamChatMessageUpdated>().AddListener(this, &TeamMyTeamPanel::UpdateRows);
@@ -56,7 +58,8 @@ void TeamMyTeamPanel::ListenToChat() {
   Signals::Get<TeamChatMessagesCleared>().AddListener(this, [this] {
     HideRows();
     HideKeyboard();
-    _unsentText.clear();  // it was written for that team
+    _textsOnTheirWay.clear();  // they were written for that team
+    _unsentText.clear();
   });
   Signals::Get<TeamRequestPlayGoldEarnAnimationFromHelp>().AddListener(this, &TeamMyTeamPanel::PlayGoldEarnAnimation);
   teamChatScrollRect->Scrolled.Add(this, &TeamMyTeamPanel::CheckForOlderMessages);
@@ -215,9 +218,10 @@ void TeamMyTeamPanel::ReadKeyboard() {
 }
 
 void TeamMyTeamPanel::SendMessage(const std::string& text) {
-  _unsentText = text;
+  _unsentText.clear();
+  _textsOnTheirWay.insert(text);
   TeamManager::Instance()->SendChatMessage(text, {this, [this, text](bool isSent) {
-                                                    if (isSent && _unsentText == text) _unsentText.clear();
+                                                    if (_textsOnTheirWay.erase(text) > 0 && !isSent) _unsentText = text;
                                                   }});
 }
 

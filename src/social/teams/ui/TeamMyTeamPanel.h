@@ -2,6 +2,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "engine/canvas/ScrollView.h"
@@ -74,7 +75,8 @@ class TeamMyTeamPanel : public GoldEarningPanel {
   bool _canRequestPreviousMessages = true;
   float _chatDateTimeUpdateTimer = RefreshInterval;
   std::shared_ptr<const Engine::KeyboardText> _keyboard;
-  std::string _unsentText;  // of a message that could not be sent
+  std::set<std::string> _textsOnTheirWay;  // of messages that were not answered yet
+  std::string _unsentText;                 // of a message that could not be sent
   bool _isMaxTextReachedWarningShowed = false;
   std::optional<Frame> _teamChatScrollRectOriginal;
   int _currencyWidgetHideDelayedCallId = 0;
