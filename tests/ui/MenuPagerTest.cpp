@@ -61,7 +61,7 @@ TEST_F(MenuPagerTest, ADragThatInterruptsASnapCancelsItsEndSignal) {
   Send<MainMenuScrollRectDragBegin>();
   World->Run(1);
   EXPECT_EQ(ends, 0);
-  EXPECT_EQ(DrawnPages(), "234");
+  EXPECT_EQ(DrawnPages(), "01234") << "a page in view stays, wherever the pager was going";
   Send<MainMenuScrollRectDragEnded>(0.0f);
   World->Run(0.5);
   EXPECT_EQ(ends, 1);

@@ -47,7 +47,8 @@ void AMainMenuPanelController::ChangeCanvasEnabledState(bool newState) {
 void AMainMenuPanelController::OnDragBegin() {
   _previousActiveMainMenuIndex = _activeMainMenuIndex;
   _isDragging = true;
-  ChangeCanvasEnabledState(std::abs(_activeMainMenuIndex - menuIndex) < 2);
+  // While the pager still travels, the pages in view need not be the neighbours of the one it travels to.
+  if (std::abs(_activeMainMenuIndex - menuIndex) < 2) ChangeCanvasEnabledState(true);
 }
 
 void AMainMenuPanelController::OnDragEnded() {
