@@ -1,5 +1,6 @@
 // The season pass as the player uses it, from the first visit to the next season.
 #include "engine/draw/Screen.h"
+#include "events/framework/AEventButton.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
@@ -10,6 +11,7 @@
 #include "support/LiveServer.h"
 #include "support/ShowsScreen.h"
 #include "support/StoreFixture.h"
+#include "ui/menu/home/MainMenuPanel.h"
 
 namespace {
 
@@ -47,6 +49,8 @@ TEST_F(SeasonPassScreensTest, ASeasonFromTheFirstPointToTheClaimOfEverythingAndT
   ShowsScreen("JourneyPassEventCollectPreviousRewardsPopup");
   BeginWithSeason(false);
   Tap("JourneyPassEventButton");
+  const AEventButton& button = *MainMenuPanel::GetEventButton(KnotwellEventType::JourneyPassEvent);
+  EXPECT_TRUE(button.HasClaim() && !button.HasSign()) << "the first reward waits";
   Pass().IsAutoUIActive = true;  // as if it had opened by itself, as the last popup that may
   while (EventSystemController::TakeRoomForPopup()) continue;
   Tap("JourneyPassEventStartPopup/confirm");

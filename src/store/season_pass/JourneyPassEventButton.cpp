@@ -44,11 +44,12 @@ class JourneyPassEventButton : public AEventButton {
 
   void AddListeners() override {
     using Self = JourneyPassEventButton;
-    const Action<> update(this, [this] {
-      if (IsActive()) UpdateView();
-    });
     const Action<> updateBadge(this, [this] { CheckForExclamationState(false); });
-    Signals::Get<RequestJourneyPassButtonUpdateView>().AddListener(update);
+    Signals::Get<RequestJourneyPassButtonUpdateView>().AddListener(this, [this] {
+      if (!IsActive()) return;
+      PreUpdateView();  // The text depends on the number of rewards that wait.
+      UpdateView();
+    });
     Signals::Get<JourneyPassEventButtonEarnAnimationRequested>().AddListener(this, &Self::Animate);
     Signals::Get<JourneyPassEventDataResetRequested>().AddListener(this, &Self::ResetRequested);
     Signals::Get<JourneyPassEventFreeRewardsAreCollected>().AddListener(this, updateBadge);
@@ -113,7 +114,6 @@ class JourneyPassEventButton : public AEventButton {
       Signals::Get<RequestShowJourneyPassEventCollectPreviousRewardsPopup>().Dispatch();
     } else if (season && !season->isJourneyPassEventPopupTutorialShown && !JourneyPassEventManager::IsTutorialDue()) {
       JourneyPassEventManager::Join();
-      UpdateView();
       Signals::Get<RequestShowJourneyPassEventStartPopup>().Dispatch();
     } else if (season && season->journeyPassEventFinishTime < TimeManager::GetSystemTime()) {
       return Signals::Get<RequestJourneyPassEventSendQuery>().Dispatch();

@@ -345,7 +345,6 @@ void JourneyPassEventManager::EventManagerOnMenuRewardsDataAnimationFinished(Aut
   if (PreviousSeason()) return Signals::Get<RequestShowJourneyPassEventCollectPreviousRewardsPopup>().Dispatch();
   if (IsTutorialDue()) return ShowJourneyPassEventTutorial();
   Join();
-  Signals::Get<RequestJourneyPassButtonUpdateView>().Dispatch();
   Signals::Get<RequestShowJourneyPassEventStartPopup>().Dispatch();
 }
 
@@ -357,6 +356,7 @@ void JourneyPassEventManager::Join() {
   if (!CurrentSeason()) return;
   CurrentSeason()->isJourneyPassEventPopupTutorialShown = true;
   SeasonSave::Save();
+  Signals::Get<RequestJourneyPassButtonUpdateView>().Dispatch();
 }
 
 bool JourneyPassEventManager::IsTutorialDue() {
