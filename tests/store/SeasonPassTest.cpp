@@ -1,6 +1,7 @@
 // The season pass: its saved season, points, claims and the premium.
 #include "board/level/LevelManager.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
@@ -10,6 +11,10 @@
 #include "support/RecordedAnalytics.h"
 #include "support/StoreFixture.h"
 
+#include "ui/framework/InfoDialog.h"
+#include "ui/hud/CurrencyHudWidget.h"
+#include "ui/menu/home/MainMenuPanel.h"
+#include "ui/menu/home/MainMenuPlayButton.h"
 namespace {
 
 using SeasonSave = JourneyPassEventSaveData;
@@ -206,6 +211,9 @@ TEST_F(SeasonPassTest, AnOldSeasonIsPaidBeforeALaterAnswerBringsTheNext) {
   Pass().CollectPreviousUnClaimRewards();
   EXPECT_EQ(Gold(), gold + 10 + 11 + 12);
   CollectRewards();
+  Send<UpdateGoldWidget>();  // as when the first coin lands
+  World->Run(1);
+  EXPECT_EQ(MainMenuPanel::Instance()->currencyHudWidget->goldAmount->text, std::to_string(Gold()));
   EXPECT_EQ(Season()->eventId, "third");
   Restart();
   EXPECT_EQ(Gold(), gold + 10 + 11 + 12);

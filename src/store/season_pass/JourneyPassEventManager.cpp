@@ -223,6 +223,11 @@ void JourneyPassEventManager::CollectPreviousUnClaimRewards() {
     OnAutoUIDismissed();
   } else {
     HasAutoUIAnimationMenuRewardSequence = true;
+    // All claims fly as one sum, so the counters must not stop at the amount after the first one.
+    Signals::Get<ResetGoldHistory>().Dispatch();
+    Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();
+    Signals::Get<ResetHealthHistory>().Dispatch();
+    Signals::Get<RequestHealthWidgetUseHistory>().Dispatch();
     StoreRewards::ShowBundle(records, StoreRewards::PurchaseLook(MenuRewardsAcquireType::ChestGold, title),
                              StoreRewards::ResumeAutoPopups(*this));
   }
