@@ -10,11 +10,11 @@
 #include "support/FakeBackend.h"
 #include "support/RecordedAnalytics.h"
 #include "support/StoreFixture.h"
-
 #include "ui/framework/InfoDialog.h"
 #include "ui/hud/CurrencyHudWidget.h"
 #include "ui/menu/home/MainMenuPanel.h"
 #include "ui/menu/home/MainMenuPlayButton.h"
+
 namespace {
 
 using SeasonSave = JourneyPassEventSaveData;
@@ -210,10 +210,10 @@ TEST_F(SeasonPassTest, AnOldSeasonIsPaidBeforeALaterAnswerBringsTheNext) {
   const int gold = Gold();
   Pass().CollectPreviousUnClaimRewards();
   EXPECT_EQ(Gold(), gold + 10 + 11 + 12);
-  CollectRewards();
   Send<UpdateGoldWidget>();  // as when the first coin lands
   World->Run(1);
   EXPECT_EQ(MainMenuPanel::Instance()->currencyHudWidget->goldAmount->text, std::to_string(Gold()));
+  CollectRewards();
   EXPECT_EQ(Season()->eventId, "third");
   Restart();
   EXPECT_EQ(Gold(), gold + 10 + 11 + 12);
@@ -301,24 +301,28 @@ TEST_F(SeasonPassTest, APremiumBoughtOutOfMovesContinuesTheLevelAndIsPresentedAf
   }
 }
 
-TEST_F(SeasonPassTest, AnAnswerDuringAPurchaseWaitsAndAPurchaseWithoutASeasonStaysPending) {
-  StartSeason();
-  Join();
-  std::vector<bool> results;
-  const auto onResult = [&](bool isSuccess) { results.push_back(isSuccess); };
-  Signals::Get<RequestedJourneyPassEventPremiumPurchaseStartOperation>().Dispatch({this, onResult});
-  World->Run(0.5);
-  Fetch(SeasonJson("second"));
-  EXPECT_EQ(Season()->eventId, "first");
-  Do("tap confirmPurchase");
-  WaitForDisk();
-  EXPECT_THAT(results, ElementsAre(true));
+TEST_F(SeasonPassTest, AnAnswerDuringAPurchaseWaitsAndThePremiumGoesToTheSeasonThatItNames) {
+  for (const bool isOver : {false, true}) {
+    Backend.reset();
+    Kill();
+    StartSeason();
+    Join();
+    Season()->hasPremiumJourneyPass = Season()->hasPremiumStatusFromBackend = false;
+    std::vector<bool> results;
+    const auto onResult = [&](bool isSuccess) { results.push_back(isSuccess); };
+    Signals::Get<RequestedJourneyPassEventPremiumPurchaseStartOperation>().Dispatch({this, onResult});
+    World->Run(0.5);
+    Fetch(SeasonJson(isOver ? "second" : "first"));
+    EXPECT_EQ(Season()->eventId, "first");
+    Do("tap confirmPurchase");
+    WaitForDisk();
+    EXPECT_THAT(results, ElementsAre(!isOver));
+    EXPECT_EQ(JourneyPassEventManager::HasPremium(), !isOver);
+  }
   ASSERT_TRUE(Previous());
-  EXPECT_TRUE(Previous()->hasPremiumJourneyPass);
-
-  IAPManagerSaveData::ReceivePurchaseCompletedEvent("journey_pass");
+  EXPECT_FALSE(Previous()->hasPremiumJourneyPass);
   World->Run(11);
-  EXPECT_THAT(Pending(), ElementsAre("journey_pass"));
+  EXPECT_THAT(Pending(), ElementsAre("journey_pass")) << "there is no season yet";
   Previous().reset();
   Fetch(SeasonJson("second"));
   World->Run(11);

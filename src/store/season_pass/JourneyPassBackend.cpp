@@ -125,6 +125,12 @@ void JourneyPassEventManager::ApplyWaitingAnswer() {
   if (const auto answer = std::exchange(_waitingAnswer, {})) ConvertJourneyPassActionToData(*answer);
 }
 
+bool JourneyPassEventManager::EndsSeason(const JourneyPassAction& answer) {
+  const auto& season = SeasonSave::JourneyPassEventData;
+  return season && (answer.statusCode == JourneyPassAction::NoSeason ||
+                    (answer.journeyPass && answer.journeyPass->id != season->eventId));
+}
+
 void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAction& journeyPassAction) {
   // A purchase under way belongs to the present season.
   if (IsPurchasing()) {
@@ -143,7 +149,7 @@ void JourneyPassEventManager::ConvertJourneyPassActionToData(const JourneyPassAc
     if (const char* fault = FindFault(*answer))
       return Log::Error("The season \"{}\" of the backend has {}, so it is ignored", answer->id, fault);
   }
-  if (season && (hasNoSeason || (answer && answer->id != season->eventId))) {
+  if (EndsSeason(journeyPassAction)) {
     if (season->isJourneyPassEventPopupTutorialShown && season->GetUnClaimedRewardCount() > 0)
       previous = ObjectExtensions::Copy(*season);
     else

@@ -271,6 +271,7 @@ void JourneyPassEventManager::OnRequestedJourneyPassEventPremiumPurchaseStartOpe
 // Without a running season the purchase stays pending until there is one.
 bool JourneyPassEventManager::OnPurchased() {
   if (!CurrentSeason() || !CurrentSeason()->IsRunning()) return false;
+  if (_waitingAnswer && EndsSeason(*_waitingAnswer)) return false;
   JourneyPassEventData& season = *CurrentSeason();
   SeasonSave::IsTutorialShown = true;
   season.SetHasJourneyPassPremiumFromBuyProcess();

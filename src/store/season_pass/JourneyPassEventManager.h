@@ -91,6 +91,7 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
  private:
   void ConvertJourneyPassActionToData(const JourneyPassAction& journeyPassAction);
   void ResetJourneyPassEventData(bool resetPreviousEventIdAndData, bool sendQueryAfter);
+  static bool EndsSeason(const JourneyPassAction& answer);  // The present season is over for the backend.
   void ApplyWaitingAnswer();
   void AnnounceUpdate();
   static bool HasSeasonToFetch();
