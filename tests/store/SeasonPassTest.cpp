@@ -329,4 +329,14 @@ TEST_F(SeasonPassTest, AnAnswerDuringAPurchaseWaitsAndThePremiumGoesToTheSeasonT
   EXPECT_TRUE(Pending().empty() && Season()->hasPremiumJourneyPass);
 }
 
+TEST_F(SeasonPassTest, ADoubleBoostFromAStepShowsOnTheHomePage) {
+  StartSeason();
+  Join();
+  Pass().ProcessGainedPoints(3);
+  JourneyPassEventStepData& step = Season()->journeyPassEventStepDatas[1];
+  step.freeRewards = {{EventRewardType::DoubleBoosterTimed, 900}};
+  Signals::Get<JourneyPassEventFreeRewardsAreCollected>().Dispatch(step);
+  EXPECT_TRUE(MainMenuPanel::Instance()->playButtonContainer->doubleBoostContainer->IsActive());
+}
+
 }  // namespace

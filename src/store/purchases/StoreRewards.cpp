@@ -7,6 +7,7 @@
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "foundation/utils/RewardKinds.h"
+#include "meta/rewards/DoubleRewardsManager.h"
 #include "meta/rewards/MenuRewardsManager.h"
 #include "meta/rewards/items/BaseRewardAnimationUIItem.h"
 #include "store/purchases/StoreSuccessProps.h"
@@ -47,6 +48,7 @@ Action<> ResumeAutoPopups(IBaseEventManager& manager) {
 void RefreshCounters() {
   Signals::Get<UpdateGoldWidget>().Dispatch();
   Signals::Get<UpdateHealthWidget>().Dispatch();
+  if (DoubleRewardsManager::WillShowAnimation()) DoubleRewardsManager::SetDoubleBoostAnimationComplete();
 }
 
 void ShowOfferReward(BaseRewardAnimationUIItem& item, EventRewardType type, int amount) {
