@@ -319,6 +319,29 @@ TEST_F(LevelEntryTest, ARefillStartsTheLevelOnlyWhenThePlayerWantedToPlay) {
   EXPECT_EQ(Lives(), 4);
 }
 
+TEST_F(LevelEntryTest, ARefillIsNotPaidOnceTheLevelCanStart) {
+  for (const bool isUnlimited : {false, true}) {
+    SCOPED_TRACE(isUnlimited ? "unlimited lives" : "one life");
+    Do("debug lives 0");
+    SetGold(0);
+    if (!IsOpen(StartPopup)) Tap("MenuPanel/play");
+    Tap("confirm");
+    Tap("refill");
+    const DiffInfo reason{DiffReason::store_iap, DiffReasonAction::buy};
+    if (isUnlimited)
+      Signals::Get<RequestUnlimitedHealthBoost>().Dispatch(60, reason, false);
+    else
+      Signals::Get<RequestIncreasePlayerHealth>().Dispatch(1, reason, false);
+    World->Run(0.7);
+    BuyGoldInStore(1000);
+    EXPECT_EQ(Gold(), 1000);
+    EXPECT_EQ(IsOpen("NoMoreLivesPopup"), !isUnlimited);
+    if (!isUnlimited) Tap("NoMoreLivesPopup/close");
+  }
+  Tap("confirm");
+  EXPECT_TRUE(GameStatus::IsInLevel());
+}
+
 TEST_F(LevelEntryTest, TheLivesPopupClosesWhenWaitingHasFilledTheLives) {
   Do("debug lives 0");
   Tap("MenuPanel/play");

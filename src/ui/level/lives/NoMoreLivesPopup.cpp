@@ -1,4 +1,5 @@
 #include "analytics/TallymetricEventHelper.h"
+#include "app/game/GameManager.h"
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
@@ -99,7 +100,9 @@ class NoMoreLivesPopup : public AWindowController<> {
     healthAmount->text = Engine::ToText(lives);
     worriedCharacter->SetActive(lives == 0);
     basePopupController->UpdateTitleText(lives > 0 ? someLivesTitle : noLivesTitle);
-    if (remainingTime >= 1) {
+    if (PlayerHealthManager::UnlimitedRemainingTime() >= 1) {
+      OnClickedCloseButton();
+    } else if (remainingTime >= 1) {
       clockIconAnimator->TriggerChange();
       healthRemainingTime->text = Game::Common::ToDisplayTime(remainingTime);
     } else if (remainingTime == 0 && lives >= PlayerHealthRemoteConfigs::GetMaxPlayerHealth()) {
@@ -109,7 +112,10 @@ class NoMoreLivesPopup : public AWindowController<> {
 
   void OnRefillButtonClicked() {
     if (!IsVisible()) return;  // the lives may have filled up while the store was open
-    const Action<> retry(this, &NoMoreLivesPopup::OnRefillButtonClicked);
+    const Action<> retry(this, [this] {
+      // A life may have come while the store was open.
+      if (!_isRefillToStartGameplay || !GameManager::Instance()->CanStartGamePlay()) OnRefillButtonClicked();
+    });
     if (!HasGoldOrOpenStore(PlayerHealthRemoteConfigs::PlayerHealthRefillCost, "no_more_lives_refill", retry)) return;
     // Closed first, so that the full lives do not close it a second time.
     if (_isRefillToStartGameplay)
