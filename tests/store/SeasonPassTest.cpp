@@ -7,6 +7,7 @@
 #include "foundation/signals/SeasonPassSignals.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "store/season_pass/JourneyPassEventManager.h"
+#include "store/season_pass/JourneyPassPopupProperties.h"
 #include "support/FakeBackend.h"
 #include "support/RecordedAnalytics.h"
 #include "support/StoreFixture.h"
@@ -299,6 +300,56 @@ TEST_F(SeasonPassTest, APremiumBoughtOutOfMovesContinuesTheLevelAndIsPresentedAf
     WaitForDisk();
     Kill();
   }
+}
+
+TEST_F(SeasonPassTest, APremiumBoughtWithoutLivesIsPresentedOnTheHomePage) {
+  SetRemote("OfferBannersPriorities", R"({"JourneyPassOffer": 0, "RescueOffer": 1})");
+  constexpr const char *StartPopup = "LevelStartPopup_WinStreak_Variant_New",
+                       *Presentation = "JourneyPassEventPremiumRewardsPopup";
+  for (const bool isLevelLost : {false, true}) {
+    SCOPED_TRACE(isLevelLost ? "in the store, over a lost level" : "by the banner, over the popup of the level");
+    Backend.reset();
+    Kill();
+    StartSeason();
+    Join();
+    Season()->hasPremiumJourneyPass = Season()->hasPremiumStatusFromBackend = false;
+    if (isLevelLost) ASSERT_TRUE(StartLevel());
+    Do("debug lives 0");
+    if (isLevelLost) {
+      Game().OnLevelFailed(true);
+      World->Run(1);
+      Tap("GameFailPanel/confirm");
+      Tap("NoMoreLivesPopup/gold");
+      Tap("journey_pass/buy");
+    } else {
+      Tap("MenuPanel/play");
+      Tap("confirm");
+      ASSERT_TRUE(IsOpen(StartPopup));
+      Tap("season/activate");
+    }
+    Buy("JourneyPassEventPremiumActivatePopup/popup/content/buy");
+    if (isLevelLost) {
+      EXPECT_FALSE(IsOpen(Presentation));
+      Tap("GameFailPanel/close");
+    }
+    EXPECT_TRUE(World->RunUntil([&] { return IsOpen(Presentation); }, 20));
+    EXPECT_FALSE(IsOpen(StartPopup) || IsOpen("NoMoreLivesPopup"));
+    World->Run(1);
+    Tap("JourneyPassEventPremiumRewardsPopup/claim");
+    EXPECT_TRUE(World->RunUntil([] { return IsOpen("JourneyPassEventPopup"); }, 30) || isLevelLost);
+    WaitForDisk();
+  }
+}
+
+TEST_F(SeasonPassTest, ThePremiumPopupOfASeasonThatHasEndedSaysSo) {
+  StartSeason();
+  Join();
+  Signals::Get<RequestShowJourneyPassEventActivatePremiumPopup>().Dispatch(
+      std::make_shared<JourneyPassEventPremiumActivatePopupProperties>(Action<bool>(), Action<bool>()));
+  World->Run(1);
+  Season()->journeyPassEventFinishTime = TimeManager::GetSystemTime();
+  Do("tap JourneyPassEventPremiumActivatePopup/popup/content/buy");
+  EXPECT_TRUE(UIFrameHelper::UIFrame->infoDialog->IsEnabled());
 }
 
 TEST_F(SeasonPassTest, AnAnswerDuringAPurchaseWaitsAndThePremiumGoesToTheSeasonThatItNames) {

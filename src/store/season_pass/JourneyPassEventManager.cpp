@@ -264,7 +264,12 @@ void JourneyPassEventManager::OnRequestedJourneyPassEventPremiumPurchaseStartOpe
       ApplyWaitingAnswer();
     };
   };
-  if (!CanBeShownAtOutOfMovePanel()) return finish(false)();  // the season has ended while the popup was open
+  if (!CanBeShownAtOutOfMovePanel()) {
+    const bool isOver = !CurrentSeason() || !CurrentSeason()->IsRunning();  // since the popup has opened
+    if (isOver && !IAPManagerSaveData::IsPending(PremiumProductId))
+      Signals::Get<RequestDialogPanel>().Dispatch(seasonOverLocalizedString.Text());
+    return finish(false)();
+  }
   IAPPurchaseHandler()->Purchase("store_panel", {this, finish(true)}, {this, finish(false)});
 }
 

@@ -17,9 +17,9 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
 
   JourneyPassEventMetaInformationContainer journeyPassEventMetaInformationContainer;
   Engine::LocalisedText rewardsLocalizedString;  // follows the season's name
-  Engine::LocalisedText internetConnectionNeededLocalizedString, premiumWaitsLocalizedString;
+  Engine::LocalisedText internetConnectionNeededLocalizedString, premiumWaitsLocalizedString, seasonOverLocalizedString;
 
-  // The premium was bought during a level, and its presentation follows after the next win.
+  // The premium was bought outside the menu, and its presentation follows there.
   bool IsJourneyPassPurchasedFromOutofMovePanelButAnimationDidntPlayAtMenu = false;
 
   // Fetches the season and then requests the check of the lives, whose maximum a premium raises. False: there is none.
@@ -126,6 +126,7 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
 
   BOOST_DESCRIBE_CLASS(JourneyPassEventManager, (Component),
                        (journeyPassEventMetaInformationContainer, rewardsLocalizedString,
-                        internetConnectionNeededLocalizedString, premiumWaitsLocalizedString),
+                        internetConnectionNeededLocalizedString, premiumWaitsLocalizedString,
+                        seasonOverLocalizedString),
                        (), ())
 };

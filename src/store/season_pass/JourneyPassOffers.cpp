@@ -11,6 +11,7 @@
 #include "foundation/enums/BoardState.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/CurrencyHudSignals.h"
+#include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/signals/StoreSignals.h"
@@ -32,11 +33,12 @@ void OpenPremiumPopup(const Action<bool>& onPurchaseComplete, const Action<bool>
 }
 
 void PresentPremium() {
+  Signals::Get<CloseLevelStartPopup>().Dispatch();  // the gifts would fly behind it
   Signals::Get<RequestShowJourneyPassEventPremiumRewardsPopup>().Dispatch(
       std::make_shared<JourneyPassEventPremiumRewardsPopupProperties>(true));
 }
 
-// The presentation follows on the menu, after the next win.
+// The presentation follows on the menu, once the level is left.
 void PresentPremiumLater() {
   JourneyPassEventManager::Instance()->IsJourneyPassPurchasedFromOutofMovePanelButAnimationDidntPlayAtMenu = true;
 }
@@ -174,9 +176,10 @@ class JourneyPassEventStoreItem : public AStoreUIItem {
                              block->Set(false);
                              PresentPremium();
                            });
-    } else if (GameStatus::CurrentGameState == GameState::Gameplay) {
-      ContinueLevelAfterPurchase(ContinueOffer::MoveCount());
+    } else {
       PresentPremiumLater();
+      if (GameStatus::CurrentGameState != GameState::Gameplay) return;
+      ContinueLevelAfterPurchase(ContinueOffer::MoveCount());
       Signals::Get<RequestHideStoreAndOutOfMovePanels>().Dispatch();
     }
   }
