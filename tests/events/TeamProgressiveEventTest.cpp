@@ -149,6 +149,14 @@ TEST_F(TeamProgressiveEventTest, TwoEventsInARowWithTheGameClosedAtEveryStage) {
   EXPECT_FALSE(HasButton());
 }
 
+TEST_F(TeamProgressiveEventTest, AnAnswerFromBeforeJoiningATeamIsTooOld) {
+  ASSERT_TRUE(BeginOnTheFirstDay());
+  Do("debug server answer teamProgressiveEventLeaderboard late 7");
+  Event().GetDataFromBackend(true, {});
+  ASSERT_TRUE(JoinTeam());  // which takes eight seconds
+  EXPECT_EQ(Event().EventState(), State::Started);
+}
+
 TEST_F(TeamProgressiveEventTest, TheIntroductionLeadsToATeamIfThePlayerHasLostHisMeanwhile) {
   ASSERT_TRUE(BeginOnTheFirstDay());
   ASSERT_TRUE(JoinTeam());

@@ -45,7 +45,10 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
     OnlineBaseEventManager<T>::OnCreated();
     if (!this->IsInstance()) return;
     Signals::Get<TeamLeftOrKicked>().AddListener(this, &ATeamEventManager::OnTeamLeftOrKicked);
-    Signals::Get<MyPlayerTeamDataFilled>().AddListener(this, [this] { this->FetchDataFromBackend(); });
+    Signals::Get<MyPlayerTeamDataFilled>().AddListener(this, [this] {
+      ++_changes;  // the player may have joined the team since the last request
+      this->FetchDataFromBackend();
+    });
   }
 
   void SetEventState(State state) {
