@@ -54,6 +54,8 @@ TEST_F(StoreScreenTest, ABundleFromThePageIsGrantedAtOnceAndShownOnTheHomePage) 
   Tap("StoreSuccessPopup/confirm");
   CollectRewards();
   ASSERT_TRUE(WaitFor("PrematureBoosterInfoPopup"));
+  EXPECT_THAT(TextOf("PrematureBoosterInfoPopup", "popup/content/text"),
+              testing::AllOf(testing::HasSubstr("boosters from level 11"), testing::HasSubstr("powers from level 17")));
   Tap("PrematureBoosterInfoPopup/ok");
   EXPECT_NE(ShownGold(), shownGold);
 

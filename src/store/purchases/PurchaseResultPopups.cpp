@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/tween/Tweens.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/StoreSignals.h"
 #include "guidance/audio/AudioManager.h"
 #include "player/BoosterUtils.h"
@@ -117,8 +120,12 @@ class PrematurePurchaseInfoPopup : public AWindowController<> {
   void AddListeners() override { closeButton->Clicked.Add(this, &PrematurePurchaseInfoPopup::UI_Close); }
   void On_UIOPen() override {
     AWindowController::On_UIOPen();
-    text->text = Engine::Replace(description.Text(), "{Booster Unlock Level}",
-                                 Engine::ToText(Game::Common::Utils::GetHighestBoosterUnlockLevel()));
+    const int powerLevel = std::max({RemoteConfigs::TileBreakerUnlockLevel, RemoteConfigs::RowBreakerUnlockLevel,
+                                     RemoteConfigs::ColumnBreakerUnlockLevel});
+    const std::string withBoosterLevel =
+        Engine::Replace(description.Text(), "{Booster Unlock Level}",
+                        Engine::ToText(Game::Common::Utils::GetHighestBoosterUnlockLevel()));
+    text->text = Engine::Replace(withBoosterLevel, "{Power Unlock Level}", Engine::ToText(powerLevel));
   }
 
  private:
