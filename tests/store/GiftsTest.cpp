@@ -60,6 +60,27 @@ TEST_F(GiftsTest, TheDailyCycleRunsByCalendarDay) {
   EXPECT_THAT(DailyIndex(), testing::AllOf(testing::Ge(0), testing::Lt(4))) << "a clock that was set back";
 }
 
+TEST_F(GiftsTest, TheOpenPageOffersOnlyTheGiftOfTheDayAndOnlyUntilADeviceTakesIt) {
+  RestartOn(0, 8h + 59min);
+  const int bombs = GlobalSaveData::BombBooster.boosterCount, gold = Gold();
+  Tap("tab0");
+  EXPECT_EQ(TextOf("StorePanel", "daily/slide/card/amount"), "x1");
+  Engine::SkipSteppedClock(std::chrono::duration<double>(Day(0, 9h) - Time::Utc()).count());
+  Do("tap claimGift");
+  World->Run(2);
+  EXPECT_EQ(GlobalSaveData::BombBooster.boosterCount, bombs);
+  EXPECT_EQ(Gold(), gold + 250);
+  EXPECT_TRUE(DailyRewardSaveData::IsDailyRewardClaimed);
+
+  RestartOn(1, 10h);
+  Tap("tab0");
+  const Object& button = Part("StorePanel", "daily/slide/card/claimGift");
+  EXPECT_TRUE(button.IsActive());
+  DailyRewardSaveData::IsDailyRewardClaimed = true;  // by another device
+  World->Run(1.1);
+  EXPECT_FALSE(button.IsActive());
+}
+
 TEST_F(GiftsTest, TheNextDailyGiftComesWhateverTheClockShowedAtTheLastOne) {
   const auto takeAt = [this](DateTime utc, std::chrono::hours zone) {
     ASSERT_TRUE(RestartAt(utc, zone));

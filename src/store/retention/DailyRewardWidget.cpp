@@ -61,20 +61,22 @@ void DailyRewardWidget::OnFrame() {
   _timeCounter += Time::Delta();
   if (_timeCounter < 1) return;
   _timeCounter = 0;
-  if (DailyRewardSaveData::IsDailyRewardClaimed) UpdateRemainingTime();
+  UpdateRemainingTime();
 }
 
+// A gift that was not taken in time is lost, and another device may have taken the one that is shown.
 void DailyRewardWidget::UpdateRemainingTime() {
-  if (!DailyRewardManager::IsNextGiftDue()) {
-    dailyRewardRemainingTime->text = Game::Common::ToDisplayTime(DailyRewardManager::RemainingTime());
-    return;
+  if (DailyRewardManager::IsNextGiftDue()) {
+    Signals::Get<DailyRewardCountdownFinishedSignal>().Dispatch();
+    ShowGift("{0}");
   }
-  Signals::Get<DailyRewardCountdownFinishedSignal>().Dispatch();
-  ShowClaimState(false);
-  ShowGift("{0}");
+  ShowClaimState(DailyRewardSaveData::IsDailyRewardClaimed);
+  dailyRewardRemainingTime->text = Game::Common::ToDisplayTime(DailyRewardManager::RemainingTime());
 }
 
 void DailyRewardWidget::OnClaimClicked() {
+  UpdateRemainingTime();
+  if (DailyRewardSaveData::IsDailyRewardClaimed) return;
   const auto [type, amount] = DailyRewardManager::CurrentGift().value();
   _textSequence.Complete();
   AudioManager::Play(Game::Audio::AudioEnum::RewardInstantCollect);
@@ -85,8 +87,7 @@ void DailyRewardWidget::OnClaimClicked() {
     AnimateIcon(amount);
   }
   Signals::Get<DailyRewardIsTakenSignal>().Dispatch();
-  ShowClaimState(true);
-  UpdateRemainingTime();  // last, because the next gift may be due already
+  UpdateRemainingTime();
 }
 
 GoldHudRewardAnimationUIItem& DailyRewardWidget::AddCoin() {
