@@ -221,6 +221,17 @@ TEST_F(CalendarOffersTest, APurchaseThatIsKilledAtAnyMomentIsGrantedOnce) {
     }
 }
 
+TEST_F(CalendarOffersTest, APaidStepThatArrivesAfterTheEndBringsTheFreeStepsBehindIt) {
+  Answers["chainRewardAction"] = Chain("first", Step(1, "a") + "," + Step(2) + "," + Step(3, "b") + "," + Step(4));
+  StartOffers();
+  const int gold = Gold();
+  BuyStep(0);
+  Steps()->endDateTime = TimeManager::GetSystemTime();
+  Confirm();
+  EXPECT_THAT(State(), ElementsAre(-1, -2, 3, 4));
+  EXPECT_EQ(Gold(), gold + 300);
+}
+
 TEST_F(CalendarOffersTest, AnAnswerDuringAPurchaseWaitsForItsEnd) {
   Answers["chainRewardAction"] = Chain("first", Step(1, "a"));
   Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"b", "c"});

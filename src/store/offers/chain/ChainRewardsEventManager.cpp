@@ -172,6 +172,10 @@ bool ChainRewardsEventManager::OnPurchased(const std::string& productId) {
   ChainRewardsEventStepData* step = GetChainRewardsEventStepData(productId);
   if (!step) return false;
   Collect(*step);
+  // After the end the player can no longer collect the free steps that follow it.
+  const auto& steps = SavedChain()->chainRewardsEventStepDatas;
+  if (TimeManager::GetSystemTime() >= SavedChain()->endDateTime)
+    while (++step != steps.data() + steps.size() && step->IsFree()) OnChainRewardsEventStepDataCollected(*step);
   if (!IsPurchasing()) StoreRewards::RefreshCounters();  // no popup shows these rewards
   return true;
 }
