@@ -45,10 +45,10 @@ TEST_F(PiggyBankTest, FillsFromLevelsAndAdsIsBoughtAndClosesAfterItsCycles) {
   EXPECT_EQ(Piggy().CurrentPiggyBankAmount(), fromLevel);
   const auto heapY = [] { return Part("PiggyBankPopup", "popup/content/pit/heap").GetRect().AnchoredPosition().y; };
   EXPECT_LT(heapY(), -50);
-  for (int ad = 0; ad < 2; ++ad) {
+  for (const char* end : {"claimReward", "closeAd"}) {
     Tap("watchAd");
     World->Run(3);
-    Tap("claimReward");
+    Tap(end);
   }
   EXPECT_EQ(Piggy().CurrentPiggyBankAmount(), 900);
   EXPECT_TRUE(Part("PiggyBankPopup", "popup/content/bestValue").IsActive());

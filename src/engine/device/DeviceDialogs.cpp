@@ -42,7 +42,7 @@ class StoreDialog : public Component {
 };
 ENGINE_COMPONENT(StoreDialog);
 
-// Plays the placeholder of a rewarded ad. The reward can be claimed when it has run to its end.
+// Plays the placeholder of a rewarded ad. When it has run to its end, closing it claims the reward, too.
 class AdDialog : public Component {
  public:
   static constexpr int Order = BeforeTheGame;
@@ -52,11 +52,11 @@ class AdDialog : public Component {
   Ref<Label> countdown;
 
   void Claim() { Ads::Current().Finish(true); }
-  void Close() { Ads::Current().Finish(false); }
+  void Close() { Ads::Current().Finish(Played() >= duration); }
 
   void OnEnabled() override { _start = Time::UnscaledNow(); }
   void OnFrame() override {
-    const float played = std::min(static_cast<float>(Time::UnscaledNow() - _start), duration);
+    const float played = Played();
     progress->GetRect().SetAnchors({0, 0}, {played / duration, 1});
     countdown->text = played < duration ? ToText(static_cast<int>(std::ceil(duration - played))) : "";
     claimButton->SetActive(played >= duration);
@@ -64,6 +64,8 @@ class AdDialog : public Component {
   }
 
  private:
+  float Played() const { return std::min(static_cast<float>(Time::UnscaledNow() - _start), duration); }
+
   double _start = 0;
   BOOST_DESCRIBE_CLASS(AdDialog, (Component), (duration, progress, claimButton, countdown, Claim, Close), (), ())
 };
