@@ -277,6 +277,14 @@ TEST_F(SevenStreakTest, AWinIsShownToItsEndAlsoWhenThePeriodEnds) {
   }
 }
 
+TEST_F(SevenStreakTest, TheNextClimbOpensWhileTheGameRuns) {
+  ASSERT_TRUE(BeginJoined(Day(0, 7h + 59min)));
+  for (int level = 0; level < 7; ++level) Manager().DoActionForLevelCompleted();
+  EXPECT_EQ(State(), ClimbState::FinishedSuccess);
+  RunUntilTime(Day(0, 8h) + 3s);
+  EXPECT_EQ(State(), ClimbState::AvailableForJoining);
+}
+
 TEST_F(SevenStreakTest, OpenPopupsFollowTheEndOfAPeriod) {
   ASSERT_TRUE(BeginJoined(Day(0, 7h + 59min)));
   Do("tap SevenStreakButton");

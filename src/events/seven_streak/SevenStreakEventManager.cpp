@@ -169,6 +169,12 @@ void SevenStreakEventManager::CatchUpWithClock() {
   }
 }
 
+bool SevenStreakEventManager::IsWaitOver(DateTime now) {
+  using enum SevenStreakEventState;
+  return (IsClimbIn(FinishedFail) || IsClimbIn(FinishedSuccess)) && now >= SevenStreakSave::nextEventStartDateUTCTime &&
+         IsEventDay(now);
+}
+
 void SevenStreakEventManager::CheckForState() {
   using enum SevenStreakEventState;
   RestartTimer();
@@ -178,9 +184,7 @@ void SevenStreakEventManager::CheckForState() {
     if (now > SevenStreakSave::endDateUTCTime) return GameIsLost(false, true);
     Log::Info("remainingSecondToEventEndDateTime : {}", SecondsUntil(SevenStreakSave::endDateUTCTime));
   }
-  const bool isWaitOver =
-      (IsClimbIn(FinishedFail) || IsClimbIn(FinishedSuccess)) && now >= SevenStreakSave::nextEventStartDateUTCTime;
-  if ((IsClimbIn(NotAvailable) || isWaitOver) && IsEventDay(now)) {
+  if (IsWaitOver(now) || (IsClimbIn(NotAvailable) && IsEventDay(now))) {
     Log::Info("Seven Streak is available now !");
     ChangeState(AvailableForJoining);
   } else if (IsClimbIn(AvailableForJoining) && !IsEventDay(now)) {
@@ -202,9 +206,7 @@ void SevenStreakEventManager::OnSecondPassed() {
   RestartTimer();
   const DateTime now = TimeManager::GetUtcTime();
   const bool hasClimbEnded = IsClimbIn(SevenStreakEventState::Joined) && now > SevenStreakSave::endDateUTCTime;
-  const bool hasWaitEnded = IsClimbIn(SevenStreakEventState::FinishedFail) &&
-                            now >= SevenStreakSave::nextEventStartDateUTCTime && IsEventDay(now);
-  if (hasClimbEnded || hasWaitEnded) CheckForState();
+  if (hasClimbEnded || IsWaitOver(now)) CheckForState();
   DataUpdated();
 }
 

@@ -64,6 +64,7 @@ class SevenStreakEventManager : public OfflineBaseEventManager<SevenStreakEventM
   void CatchUpWithClock();
   void CheckForUnlock();
   void ChangeState(SevenStreakEventState state);
+  bool IsWaitOver(DateTime now);
   void RestartTimer();
   void OnSecondPassed();
   void UpdateRemainingUserCount(bool isUserWonLastLevel);
