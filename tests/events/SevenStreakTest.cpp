@@ -149,7 +149,10 @@ TEST_F(SevenStreakTest, FromJoiningToClaiming) {
   }
 
   const int gold = GlobalSaveData::PlayerGold();
-  World->Run(6);
+  World->Run(2);
+  EXPECT_FALSE(Named(Popup).Find("success")->IsActive());
+  EXPECT_FALSE(UIFrameHelper::CanUserGiveInput()) << "closing the popup would skip the result";
+  World->Run(4);
   EXPECT_EQ(TextOf(Popup, "success/share/label"), "x909");
   EXPECT_THAT(TextOf(Popup, "success/others/text"), testing::EndsWith(" 10"));
   Do("tap success/claim");
@@ -190,7 +193,7 @@ TEST_F(SevenStreakTest, ThePrizeIsPaidOnceWithoutAClaim) {
       ASSERT_TRUE(RestartAt(Day(0, 13h)));
     } else {
       ASSERT_TRUE(World->RunUntil([] { return IsOpen(Popup); }, 10));
-      Do("tap top/close");
+      UIFrameHelper::UIFrame->CloseWindow(Popup);
       ASSERT_TRUE(WaitForQuietMenu());
       World->Run(4);  // The counter may still be counting.
       EXPECT_FALSE(Named(Popup).Find("success")->IsSetActive());
@@ -283,6 +286,16 @@ TEST_F(SevenStreakTest, TheNextClimbOpensWhileTheGameRuns) {
   EXPECT_EQ(State(), ClimbState::FinishedSuccess);
   RunUntilTime(Day(0, 8h) + 3s);
   EXPECT_EQ(State(), ClimbState::AvailableForJoining);
+}
+
+TEST_F(SevenStreakTest, AClimbThatEndsWhileTheClimbersGatherKeepsItsLesson) {
+  ASSERT_TRUE(BeginAtLevel(70, Day(0, 7h + 59min)));
+  Manager().JoinEvent();
+  Manager().ShowPopup(SevenStreakEventPopupAnimationState::Matching);
+  RunUntilTime(Day(0, 8h) + 3s);
+  Do("tap matching/continue");
+  EXPECT_EQ(TextOf(Popup, "top/explanation"), "The time is up! Try the next climb.");
+  EXPECT_FALSE(SevenStreakSave::IsTutorialShown);
 }
 
 TEST_F(SevenStreakTest, OpenPopupsFollowTheEndOfAPeriod) {

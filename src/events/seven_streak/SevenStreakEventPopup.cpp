@@ -178,8 +178,8 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
     const auto onJumpsCompleted = [this, block] {
       ladder->ResetAvatarSorting();
       if (!IsWon()) return;
-      block->Set(false);
-      After(3, [this] {
+      After(3, [this, block] {
+        block->Set(false);
         darkenBgContainer->SetActive(true);
         successContainer->DisplaySuccessPanel(ladder->profileFrames);
       });
@@ -248,7 +248,7 @@ class SevenStreakEventPopup : public AWindowController<SevenStreakEventPopupProp
   void OnMatchingContinueButtonClicked() {
     matchingContainer->GetObject().SetActive(false);
     ShowCurrentStep();
-    tooltips->ShowTutorial();
+    if (!IsLost()) tooltips->ShowTutorial();  // the time can run out while the climbers gather
   }
 
   void OnInfoButtonClicked() {
