@@ -1,6 +1,7 @@
 #include "app/debug/autoplay/AutoPlayer.h"
 #include "board/effects/flights/ProgressiveEventInGameAnimController.h"
 #include "board/level/LevelManager.h"
+#include "board/play/BoardManager.h"
 #include "engine/objects/Objects.h"
 #include "engine/storage/Files.h"
 #include "events/progressive/PlayerEventProgression.h"
@@ -10,6 +11,7 @@
 #include "events/progressive/ProgressiveEventRemoteSettings.h"
 #include "events/progressive/popup/ProgressiveEventPopupMissionItem.h"
 #include "foundation/config/RemoteConfigs.h"
+#include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/RewardSignals.h"
@@ -25,6 +27,7 @@
 #include "support/WholeGameTest.h"
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
+#include "ui/hud/CurrencyHudWidget.h"
 #include "ui/menu/floating/MainMenuFloatingButtonRemoteSettings.h"
 #include "ui/menu/home/MainMenuPanel.h"
 #include "ui/widgets/scroll/OptimizedScrollRect.h"
@@ -182,6 +185,32 @@ TEST_F(ProgressiveEventTest, FromJoiningToClaiming) {
   Do("away " + Engine::ToText(24 * 3600));
   World->Run(1.1);
   EXPECT_THAT(Bar().timeText->text, testing::StartsWith("1d"));
+}
+
+TEST_F(ProgressiveEventTest, TheGoldOfAStepIsCountedAfterThatOfTheLevel) {
+  ASSERT_NO_FATAL_FAILURE(Launch(6));
+  RemoteConfigs::RocketGoldGainPerHit = RemoteConfigs::BombGoldGainPerHit = 0;
+  const std::string& shown = Engine::Objects::Current().Root().GetInChildren<CurrencyHudWidget>()->goldAmount->text;
+  for (const auto& [atTheWin, afterTheWin] : {std::pair(10, 0), {0, 0}, {10, 15}, {0, 15}}) {
+    SCOPED_TRACE(Format("{} + {}", atTheWin, afterTheWin));
+    RemoteConfigs::NormalDifficultyCoinReward = atTheWin;
+    StandAt(1, 0);
+    const int gold = GlobalSaveData::PlayerGold();
+    ASSERT_TRUE(StartLevel());
+    PlayerEventProgression::VirtualProgress += 100;
+    Do("debug win");
+    const auto isFiring = [] {
+      return BoardManager::Instance()->BoardState == BoardState::MissionCompletedPieceConversion;
+    };
+    ASSERT_TRUE(World->RunUntil(isFiring, 20));
+    for (int i = 0; i < afterTheWin; ++i) Signals::Get<BonusLevelCoinCollected>().Dispatch({}, true);
+    ASSERT_TRUE(WaitFor("GameSuccessPanel"));
+    ASSERT_NO_FATAL_FAILURE(ReturnToMenu());
+    ASSERT_TRUE(World->RunUntil(&CollectPanel, 20));
+    EXPECT_EQ(shown, Engine::ToText(gold + atTheWin + afterTheWin));
+    EXPECT_EQ(CollectRewards(), 1);
+    EXPECT_EQ(shown, Engine::ToText(gold + atTheWin + afterTheWin + 100));
+  }
 }
 
 TEST_F(ProgressiveEventTest, LinkedPiecesShowABadgeAndAreLostWithTheLevel) {

@@ -188,11 +188,10 @@ void LevelEnd::AddExtraGold(bool isLevelEndSkipped) {
   if (extra == 0) return;
   level.SetLevelEndingGoldAmount(level.GetLevelEndingGoldAmount() + extra);
   LevelManager::SetLastWonLevelGoldGain(level.GetLevelEndingGoldAmount());
-  // The rest was credited when the level was won. The menu's counter shows both as one gain.
-  Signals::Get<ResetGoldHistory>().Dispatch();
   Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();
   const DiffInfo diff{DiffReason::level_end, DiffReasonAction::complete_level, level.id, _levelNumber};
   Signals::Get<RequestCollectGold>().Dispatch(extra, diff, true);
+  Signals::Get<WonLevelYieldedMoreGold>().Dispatch(extra);
   SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
 }
 

@@ -12,7 +12,8 @@ enum class SuperPowerType : int;
 
 // Changes to the player's inventory. Each request has exactly one listener, which applies it. Timed boosts are in
 // minutes; the last flag says whether the change is also sent to the backend.
-struct PlayerGoldChanged : ASignal<bool> {};  // isIncrease
+struct PlayerGoldChanged : ASignal<bool> {};       // isIncrease
+struct WonLevelYieldedMoreGold : ASignal<int> {};  // amount, which was collected after the win
 struct PlayerStarChanged : ASignal<> {};
 struct RequestSpendGold : ASignal<int, std::optional<DiffInfo>, bool> {};    // amount, diffInfo, shouldSendSync
 struct RequestSpendStar : ASignal<int, std::optional<DiffInfo>, bool> {};    // amount, diffInfo, shouldSendSync

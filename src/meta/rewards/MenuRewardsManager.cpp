@@ -218,10 +218,8 @@ void MenuRewardsManager::ReleaseCountersWithoutAnimation() const {
     return std::ranges::any_of(_waitingMenuRewardsDatas,
                                [type](const auto& data) { return data && data->MenuRewardsType == type; });
   };
-  if (!isQueued(MenuRewardsType::Gold)) {
-    Signals::Get<ResetGoldHistory>().Dispatch();
-    Signals::Get<UpdateGoldWidget>().Dispatch();
-  }
+  // The gold of a finished hunt goes on waiting.
+  if (!isQueued(MenuRewardsType::Gold)) Signals::Get<UpdateGoldWidget>().Dispatch();
   if (!isQueued(MenuRewardsType::LevelEndStar)) {
     Signals::Get<ResetStarHistory>().Dispatch();
     if (LevelManager::LastWonLevelStarGain() > 0) Signals::Get<UpdateStarWidget>().Dispatch();

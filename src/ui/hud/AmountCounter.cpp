@@ -43,3 +43,11 @@ bool AmountCounter::QueueChange() {
   if (_useHistory) _changeHistory.push_back(_savedAmount());
   return _useHistory;
 }
+
+void AmountCounter::MergeLastChangeIntoFirst() {
+  if (_changeHistory.size() < 2) return;
+  const int last = _changeHistory.back();
+  _changeHistory.pop_back();
+  const int change = last - _changeHistory.back();
+  for (int& amount : _changeHistory) amount += change;
+}

@@ -26,6 +26,7 @@ class AmountCounter {
   void UseHistory() { _useHistory = true; }
   void ResetHistory();
   bool QueueChange();  // false outside history mode
+  void MergeLastChangeIntoFirst();  // one step then shows both
 
  private:
   void Write(int amount) const { _label->text = Engine::ToText(amount); }

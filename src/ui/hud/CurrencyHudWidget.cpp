@@ -76,6 +76,8 @@ void CurrencyHudWidget::ListenToGold() {
   });
   Signals::Get<RequestGoldWidgetUseHistory>().AddListener(this, [this] { _gold.UseHistory(); });
   Signals::Get<ResetGoldHistory>().AddListener(this, [this] { _gold.ResetHistory(); });
+  // It flies into the counter with the level's other gold, before what an event has paid for the win.
+  Signals::Get<WonLevelYieldedMoreGold>().AddListener(this, [this] { _gold.MergeLastChangeIntoFirst(); });
   Signals::Get<ForceUpdateGoldWidgetGoldAmount>().AddListener(this, &CurrencyHudWidget::ForceUpdateGoldAmount);
   Signals::Get<CurrencyHudGoldChangeOverridingStateRequested>().AddListener(goldContainerCanvas.Get(),
                                                                             &Engine::Canvas::SetOverridesSorting);

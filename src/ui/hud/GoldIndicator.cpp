@@ -20,6 +20,7 @@ void GoldIndicator::OnCreated() {
   });
   Signals::Get<RequestGoldWidgetUseHistory>().AddListener(this, [this] { _gold.UseHistory(); });
   Signals::Get<ResetGoldHistory>().AddListener(this, [this] { _gold.ResetHistory(); });
+  Signals::Get<WonLevelYieldedMoreGold>().AddListener(this, [this] { _gold.MergeLastChangeIntoFirst(); });
   Signals::Get<ForceUpdateGoldWidgetGoldAmount>().AddListener(showSaved);
   Signals::Get<GameStateChanged>().AddListener(this, [this](GameState before, GameState now) {
     if (before != GameState::Menu || now != GameState::Gameplay) return;
