@@ -2,6 +2,7 @@
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/ObstacleSignals.h"
 #include "foundation/signals/OfferSignals.h"
+#include "foundation/signals/ResourceSignals.h"
 #include "store/piggy_bank/PiggyBankManager.h"
 #include "support/RecordedAnalytics.h"
 #include "support/ShowsScreen.h"
@@ -32,9 +33,10 @@ TEST_F(PiggyBankTest, FillsFromLevelsAndAdsIsBoughtAndClosesAfterItsCycles) {
   StartAtLevel(3);
   EXPECT_TRUE(Piggy().Locked());
   ASSERT_TRUE(WinLevel());
+  Send<WonLevelYieldedMoreGold>(25);
   EXPECT_EQ(ButtonText(), "0") << "the button counts up after the gold has flown in";
   World->Run(9);
-  const int fromLevel = 2 * LevelManager::LastWonLevelGoldGain();
+  const int fromLevel = 2 * (LevelManager::LastWonLevelGoldGain() + 25);
   EXPECT_EQ(Piggy().CurrentPiggyBankAmount(), fromLevel);
   EXPECT_EQ(ButtonText(), std::to_string(fromLevel));
 

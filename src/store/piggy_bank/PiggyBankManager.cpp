@@ -9,6 +9,7 @@
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/ObstacleSignals.h"
 #include "foundation/signals/OfferSignals.h"
+#include "foundation/signals/ResourceSignals.h"
 #include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/floating/FloatingRewardSource.h"
 #include "player/GlobalSaveData.h"
@@ -47,8 +48,9 @@ const auto piggyGoldOption = Engine::DebugOption::Number(
 void PiggyBankManager::OnCreated() {
   OfflineBaseEventManager::OnCreated();
   HasAutoUIAnimationMenuRewardSequence = true;
-  if (IsInstance())
-    Signals::Get<ConnectItemGameModeLevelFinished>().AddListener(this, [this] { OnLevelFinished(true); });
+  if (!IsInstance()) return;
+  Signals::Get<ConnectItemGameModeLevelFinished>().AddListener(this, [this] { OnLevelFinished(true); });
+  Signals::Get<WonLevelYieldedMoreGold>().AddListener(this, &PiggyBankManager::OnWonLevelYieldedMoreGold);
 }
 
 void PiggyBankManager::OnLoadingCompleted() {
@@ -133,6 +135,14 @@ void PiggyBankManager::OnLevelFinished(bool isSuccess) {
   if (isEligible && Locked()) Unlock();
   if (PiggyBankSaveItem() && LastLevelFinishedWasFitForEarningProgress(LevelManager::LastWonLevelDifficulty()))
     AddLevelEndAmount(LevelManager::LastWonLevelGoldGain() * PiggyBankSaveItem()->multiplier);
+}
+
+void PiggyBankManager::OnWonLevelYieldedMoreGold(int gold) {
+  if (!Available() || !PiggyBankSaveItem()) return;
+  int added = 0;
+  Add(gold * PiggyBankSaveItem()->multiplier, added);
+  _lastLevelGainAmount += added;
+  Signals::Get<PiggyBankDataUpdated>().Dispatch(true);
 }
 
 bool PiggyBankManager::CanPlayEarnAnimationAfterLevelFinished() {

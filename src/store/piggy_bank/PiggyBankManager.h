@@ -57,6 +57,7 @@ class PiggyBankManager : public OfflineBaseEventManager<PiggyBankManager> {
   void GameIsClosedOrCrashedOnGameplay() override {}
 
  private:
+  void OnWonLevelYieldedMoreGold(int gold);
   void SetPayout();
   bool OnPurchased();
   void ShowPayout();
