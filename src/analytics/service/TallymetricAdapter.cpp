@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "analytics/GameScreenNames.h"
 #include "analytics/service/SessionHelper.h"
 #include "analytics/service/Tallymetric.h"
 #include "analytics/service/TallymetricLogs.h"
@@ -33,7 +34,7 @@ namespace {
 const SaveDefinitionClass<TallymetricAdapterSave> signUpSave;
 
 constexpr const char* IsSignedUpKey = "Tallymetric_IsSignedUpKey";  // of older builds
-constexpr const char* SignUpScreen = "sign_up";                     // of the events that name no screen
+constexpr const char* SignUpScreen = GameScreenNames::SignUp;       // of the events that name no screen
 
 std::optional<int> lastNotificationId;  // was already reported as the one that opened the game
 

@@ -52,7 +52,7 @@ void GameManager::OnCreated() {
   MarketingSDK::NotificationManager().OnPermissionChanged.Add(this, [](UserUtils::PermissionStatus status) {
     const bool isAllowed = status == UserUtils::PermissionStatus::Authorized;
     TallymetricEventHelper::SendNotificationConsentEvent(isAllowed ? ConsentResult::accept : ConsentResult::reject,
-                                                         "sign_up");
+                                                         GameScreenNames::SignUp);
   });
 }
 

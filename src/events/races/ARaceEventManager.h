@@ -213,7 +213,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   bool CanShowInBannerJoinEventPanel() override { return CanShowInMainMenu(EventButtonShowType::Normal) && CanJoin(); }
   void OnJoinButtonClicked(const Action<>& onComplete) override {
     TryJoin(onComplete);
-    TallymetricEventHelper::SendClickEvent("level_start_popup_banner", Race::JoinClick);
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopupBanner, Race::JoinClick);
   }
 
   bool CanShowInBannerLeaderboardPanel() override { return UserStatus() == Status::joined; }
@@ -222,7 +222,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
       return Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
     OnEventButtonOnMenuClicked();
     ShouldOpenLevelStartPopupAfter = true;
-    TallymetricEventHelper::SendClickEvent("level_start_popup_banner", Race::LeaderboardClick);
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopupBanner, Race::LeaderboardClick);
   }
   std::vector<BannerLeaderboardPlayerData> GetPlayerDatas() override {
     std::vector<BannerLeaderboardPlayerData> rows;

@@ -395,7 +395,8 @@ void BadgeRaceEventManager::OnBannerClicked() {
     ShowRacePopup();
     EventPopup_ShouldOpenLevelStartPopupAfter = true;
   }
-  TallymetricEventHelper::SendClickEvent("level_start_popup_banner", "badge_race_leaderboard");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopupBanner,
+                                         ClickButtonNames::BadgeRaceLeaderboard);
 }
 
 std::vector<BannerLeaderboardPlayerData> BadgeRaceEventManager::GetPlayerDatas() {

@@ -247,7 +247,7 @@ void LeaderboardManager::ClaimRewards(const std::string& title, const Action<boo
 bool LeaderboardManager::CanShowInBannerLeaderboardPanel() { return !Saved::leaderboardFriends.empty(); }
 
 void LeaderboardManager::OnBannerClicked() {
-  TallymetricEventHelper::SendClickEvent("level_start_popup_banner", ClickButtonNames::Leaderboard);
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopupBanner, ClickButtonNames::Leaderboard);
 }
 
 std::vector<BannerLeaderboardPlayerData> LeaderboardManager::GetPlayerDatas() {

@@ -5,9 +5,9 @@
 
 std::string GetOfferScreenName(OfferPlacementType placement) {
   switch (placement) {
-    case OfferPlacementType::NoMoreLivesPopup: return "no_more_lives";
-    case OfferPlacementType::OutOfMovePopup: return "out_of_move";
-    case OfferPlacementType::LevelFailPopup: return "level_fail";
+    case OfferPlacementType::NoMoreLivesPopup: return GameScreenNames::NoMoreLives;
+    case OfferPlacementType::OutOfMovePopup: return GameScreenNames::OutOfMove;
+    case OfferPlacementType::LevelFailPopup: return GameScreenNames::LevelFail;
     case OfferPlacementType::None: break;
   }
   return {};
@@ -16,7 +16,7 @@ std::string GetOfferScreenName(OfferPlacementType placement) {
 void OfferBanner::OnCreated() {
   activateButton->Clicked.Add(this, [this] {
     OnActivateButtonClicked();
-    TallymetricEventHelper::SendClickEvent(GetOfferScreenName(OfferPlacementType), "first_purchase");
+    TallymetricEventHelper::SendClickEvent(GetOfferScreenName(OfferPlacementType), ClickButtonNames::FirstPurchase);
   });
 }
 

@@ -40,7 +40,7 @@ class PiggyBankFloatingButton : public AEventButton {
 
   void OnGenericButtonClicked() override {
     Signals::Get<PiggyBankPopupRequested>().Dispatch();
-    TallymetricEventHelper::SendClickEvent("main_menu", "piggy_bank");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::PiggyBank);
   }
 
   void UpdateView() override {

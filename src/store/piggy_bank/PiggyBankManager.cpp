@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/GameScreenNames.h"
 #include "analytics/service/SessionHelperSave.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
@@ -186,7 +187,7 @@ void PiggyBankManager::Purchase(const Action<std::string>& resultAction) {
     resultAction(productId);
   };
   const auto onFailure = [resultAction](const std::string& productId, IAPFailureReason) { resultAction(productId); };
-  IAPPurchaseHandler()->Purchase("piggy_bank_popup", {this, onSuccess}, {this, onFailure});
+  IAPPurchaseHandler()->Purchase(GameScreenNames::PiggyBankPopup, {this, onSuccess}, {this, onFailure});
 }
 
 bool PiggyBankManager::OnPurchased() {

@@ -28,7 +28,7 @@ class PiggyBankPopup : public AWindowController<> {
   std::vector<Ref<Engine::Label>> titleTexts;
   Engine::LocalisedText titleKey, reachMinDescKey, reachMaxDescKey, fullDescKey;
 
-  void On_BackgroundClickClose() override { Dismiss("exit_button_background"); }
+  void On_BackgroundClickClose() override { Dismiss(ClickButtonNames::ExitButtonBackground); }
 
  protected:
   void AddListeners() override {
@@ -55,7 +55,9 @@ class PiggyBankPopup : public AWindowController<> {
 
  private:
   static PiggyBankManager& Piggy() { return *PiggyBankManager::Instance(); }
-  static void SendClick(const char* button) { TallymetricEventHelper::SendClickEvent("piggy_bank_popup", button); }
+  static void SendClick(const char* button) {
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::PiggyBankPopup, button);
+  }
   std::array<IAPPriceButton*, 2> PriceButtons() const {
     return {purchaseButtonInWithRewarded.Get(), purchaseButton.Get()};
   }
@@ -109,7 +111,7 @@ class PiggyBankPopup : public AWindowController<> {
   void OnPurchaseClicked() {
     OnPiggyBankClaimableChanged(false);
     Piggy().Purchase({this, &PiggyBankPopup::OnPurchaseResult});
-    SendClick("first_purchase");
+    SendClick(ClickButtonNames::FirstPurchase);
   }
 
   void OnPurchaseResult(const std::string& /*productId*/) {
@@ -128,7 +130,7 @@ class PiggyBankPopup : public AWindowController<> {
     Signals::Get<RequestRewardedAd>().Dispatch({RewardedAdOrigin::piggy_bank_add_coin, ScreenId(), {this, onFinished}});
   }
 
-  void OnCloseButtonClicked() { Dismiss("exit_button"); }
+  void OnCloseButtonClicked() { Dismiss(ClickButtonNames::ExitButton); }
 
   void Dismiss(const char* button) {
     UI_Close();

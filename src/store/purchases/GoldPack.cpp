@@ -1,5 +1,6 @@
 #include "store/purchases/GoldPack.h"
 
+#include "analytics/GameScreenNames.h"
 #include "foundation/config/RemoteConfigs.h"
 
 GoldPack GoldPack::Of(PurchasePopupType type) {
@@ -7,23 +8,23 @@ GoldPack GoldPack::Of(PurchasePopupType type) {
   using Kind = Game::EventSystem::ProgressiveEvent::EventRewardType;
   switch (type) {
     case PurchasePopupType::RocketBooster:
-      return {Config::RocketBoosterPurchaseAmount, Config::RocketBoosterPurchaseCost, "rocket_booster_purchase",
-              Kind::RocketBooster};
+      return {Config::RocketBoosterPurchaseAmount, Config::RocketBoosterPurchaseCost,
+              GameScreenNames::RocketBoosterPurchase, Kind::RocketBooster};
     case PurchasePopupType::BombBooster:
-      return {Config::BombBoosterPurchaseAmount, Config::BombBoosterPurchaseCost, "bomb_booster_purchase",
+      return {Config::BombBoosterPurchaseAmount, Config::BombBoosterPurchaseCost, GameScreenNames::BombBoosterPurchase,
               Kind::BombBooster};
     case PurchasePopupType::ColorBlasterBooster:
       return {Config::ColorBlasterBoosterPurchaseAmount, Config::ColorBlasterBoosterPurchaseCost,
-              "color_blaster_booster_purchase", Kind::ColorBlasterBooster};
+              GameScreenNames::ColorBlasterBoosterPurchase, Kind::ColorBlasterBooster};
     case PurchasePopupType::TileBreaker:
-      return {Config::TileBreakerPurchaseAmount, Config::TileBreakerPurchaseCost, "tile_breaker_purchase",
+      return {Config::TileBreakerPurchaseAmount, Config::TileBreakerPurchaseCost, GameScreenNames::TileBreakerPurchase,
               Kind::TileBreakerPower};
     case PurchasePopupType::RowBreaker:
-      return {Config::RowBreakerPurchaseAmount, Config::RowBreakerPurchaseCost, "row_breaker_purchase",
+      return {Config::RowBreakerPurchaseAmount, Config::RowBreakerPurchaseCost, GameScreenNames::RowBreakerPurchase,
               Kind::RowBreakerPower};
     case PurchasePopupType::ColumnBreaker:
-      return {Config::ColumnBreakerPurchaseAmount, Config::ColumnBreakerPurchaseCost, "column_breaker_purchase",
-              Kind::ColumnBreakerPower};
+      return {Config::ColumnBreakerPurchaseAmount, Config::ColumnBreakerPurchaseCost,
+              GameScreenNames::ColumnBreakerPurchase, Kind::ColumnBreakerPower};
   }
   return {0, 0, "undefined"};
 }

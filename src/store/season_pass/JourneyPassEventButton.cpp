@@ -101,11 +101,13 @@ class JourneyPassEventButton : public AEventButton {
   }
 
   void OnGenericButtonClicked() override {
-    const auto sendClick = [](const char* button) { TallymetricEventHelper::SendClickEvent("main_menu", button); };
+    const auto sendClick = [](const char* button) {
+      TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, button);
+    };
     if (ShowType() == EventButtonShowType::Foreshadow) {
       UIFrameHelper::ShowInfoDialog(Engine::Replace(foreshadowLocalizedString.Text(), "{{UnlockLevel}}",
                                                     Engine::ToText(SeasonSettings::JourneyPassUnlockLevel)));
-      return sendClick("journey_pass_foreshadow");
+      return sendClick(ClickButtonNames::JourneyPassForeshadow);
     }
     ChangeCanvasOverridingState(false);
     Signals::Get<RequestHideTutorial>().Dispatch();
@@ -121,7 +123,7 @@ class JourneyPassEventButton : public AEventButton {
       Signals::Get<RequestShowJourneyPassEventPopup>().Dispatch(
           std::make_shared<JourneyPassEventPopupWindowProperties>());
     }
-    sendClick("journey_pass");
+    sendClick(ClickButtonNames::JourneyPass);
   }
 
  private:

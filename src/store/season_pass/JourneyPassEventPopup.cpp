@@ -59,13 +59,13 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
     closeButton->Clicked.Add(this, &Self::OnCloseButtonClicked);
     infoButton->Clicked.Add(this, [this] {
       OnInfoButtonClicked(false);
-      SendClick("information");
+      SendClick(ClickButtonNames::Information);
     });
     for (const auto& button : {activatePremiumButton, premiumLabelButton})
       button->Clicked.Add(this, [this] {
         OnRequestShowActivatePremium();
         ResetActivateButtonAnimation();
-        SendClick("journey_pass_activate");
+        SendClick(ClickButtonNames::JourneyPassActivate);
       });
     claimAllButton->Clicked.Add(this, &Self::OnClaimAllButtonClicked);
     pointsBar->progressBarButton->Clicked.Add(this, &Self::OnProgressBarButtonClicked);
@@ -120,12 +120,14 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
 
  private:
   static JourneyPassEventManager& Manager() { return *JourneyPassEventManager::Instance(); }
-  static void SendClick(const char* button) { TallymetricEventHelper::SendClickEvent("journey_pass_popup", button); }
+  static void SendClick(const char* button) {
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::JourneyPassPopup, button);
+  }
 
   void OnCloseButtonClicked() {
     UI_Close();
     Manager().OnAutoUIDismissed();
-    SendClick("exit_button");
+    SendClick(ClickButtonNames::ExitButton);
   }
 
   void ArrangeTheme() {
@@ -213,7 +215,7 @@ class JourneyPassEventPopup : public AWindowController<JourneyPassEventPopupWind
                                           *claimAllItem, rewards, 1, 0.25f);
       stepList->UpdateRows();
     }
-    SendClick("claim_all");
+    SendClick(ClickButtonNames::ClaimAll);
   }
 
   // The premium.

@@ -24,7 +24,9 @@ namespace {
 
 constexpr float RewardScale = 0.8f;
 
-void SendRowClick(const char* button) { TallymetricEventHelper::SendClickEvent("journey_pass_popup", button); }
+void SendRowClick(const char* button) {
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::JourneyPassPopup, button);
+}
 
 }  // namespace
 
@@ -169,7 +171,7 @@ void JourneyPassEventRewardUIItem::OnFreeRewardsClaimButtonClicked() {
   Signals::Get<JourneyPassEventFreeRewardsAreCollected>().Dispatch(*step);
   UpdateView();
   PlayItemEarnAnimation(true, rewards);
-  SendRowClick("claim_free");
+  SendRowClick(ClickButtonNames::ClaimFree);
 }
 
 void JourneyPassEventRewardUIItem::OnPremiumRewardsClaimButtonClicked() {
@@ -179,7 +181,7 @@ void JourneyPassEventRewardUIItem::OnPremiumRewardsClaimButtonClicked() {
   Signals::Get<JourneyPassEventPremiumRewardsAreCollected>().Dispatch(*step);
   UpdateView();
   PlayItemEarnAnimation(false, rewards);
-  SendRowClick("claim_iap");
+  SendRowClick(ClickButtonNames::ClaimIAP);
 }
 
 void JourneyPassEventRewardUIItem::PlayItemEarnAnimation(bool isFree,

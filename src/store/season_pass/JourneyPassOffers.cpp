@@ -155,7 +155,7 @@ class JourneyPassEventStoreItem : public AStoreUIItem {
 
   void OnBuyButtonClicked() override {
     OpenPremiumPopup({}, {this, &JourneyPassEventStoreItem::OnPremiumPopupClosed});
-    TallymetricEventHelper::SendClickEvent("store", "journey_pass_activate");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::Store, ClickButtonNames::JourneyPassActivate);
   }
 
  private:

@@ -135,7 +135,7 @@ class JourneyPassEventPremiumActivatePopup : public AWindowController<JourneyPas
 
   void On_BackgroundClickClose() override {
     AWindowController::On_BackgroundClickClose();
-    SendClick("exit_button_background");
+    SendClick(ClickButtonNames::ExitButtonBackground);
   }
 
  protected:
@@ -161,13 +161,13 @@ class JourneyPassEventPremiumActivatePopup : public AWindowController<JourneyPas
 
  private:
   static void SendClick(const char* button) {
-    TallymetricEventHelper::SendClickEvent("journey_pass_activate_popup", button);
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::JourneyPassActivatePopup, button);
   }
 
   void Buy() {
     Signals::Get<RequestedJourneyPassEventPremiumPurchaseStartOperation>().Dispatch(
         {this, &JourneyPassEventPremiumActivatePopup::OnPurchaseResult});
-    SendClick("first_purchase");
+    SendClick(ClickButtonNames::FirstPurchase);
   }
 
   void OnPurchaseResult(bool isSuccess) {
@@ -185,7 +185,7 @@ class JourneyPassEventPremiumActivatePopup : public AWindowController<JourneyPas
   void Decline() {
     Properties().onUIClose(false);
     UI_Close();
-    SendClick("exit_button");
+    SendClick(ClickButtonNames::ExitButton);
   }
 
   using Base = AWindowController<JourneyPassEventPremiumActivatePopupProperties>;

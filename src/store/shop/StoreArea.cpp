@@ -57,7 +57,7 @@ void StoreArea::OnCreated() {
   StoreSpriteManager::Initialize();
   loadMoreOfferButton->Clicked.Add(this, [this] {
     ExpandItems();
-    TallymetricEventHelper::SendClickEvent("store", "more_offers");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::Store, ClickButtonNames::MoreOffers);
   });
   const Action<> rebuild(this, &StoreArea::CreateOrUpdateStoreArea);
   Iap::IAPManager& sdk = MarketingSDK::IAP();

@@ -51,7 +51,7 @@ class StorePanel : public AMainMenuPanelController {
   }
 
   void OnMainMenuSelectedIndexChanged(bool withNavigationButton) override {
-    SendSelectionEvent("market", withNavigationButton);
+    SendSelectionEvent(ClickButtonNames::Market, withNavigationButton);
     // After a swipe the card is in view already, and would jump away.
     if (withNavigationButton && IsCurrentlySelectedMenuIndex())
       dailyRewardWidget->Animate(Game::Common::Constants::NavigationMenuTransitionDuration);
@@ -89,12 +89,12 @@ class StorePopup : public AWindowController<StorePopupProps> {
     ArrangeColors(EndlessLeagueManager::ShouldDisplayEndlessUI);
     Signals::Get<RequestIndependentUIHide>().Dispatch(StoreArea::Name);  // the page may still hold it
     ShowStoreArea(*container, Properties().shouldShowMenuRewards, Properties().reasonAction);
-    TallymetricEventHelper::SendClickEvent(Properties().callerScreen, "market");
+    TallymetricEventHelper::SendClickEvent(Properties().callerScreen, ClickButtonNames::Market);
   }
 
   void On_UIClose() override {
     HideStoreAreaIn(*container);
-    TallymetricEventHelper::SendClickEvent("store", "exit_button");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::Store, ClickButtonNames::ExitButton);
   }
 
  private:

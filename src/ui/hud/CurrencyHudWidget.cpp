@@ -35,7 +35,6 @@ ENGINE_COMPONENT(CurrencyHudWidget);
 
 namespace {
 
-constexpr const char* HudScreenName = "currency_hud_widget";
 constexpr float HealthFontSize = 34, LongHealthTimeFontSize = 25;
 
 Game::PlayerHealth::PlayerHealthDataContainer CurrentHealth() {
@@ -66,7 +65,7 @@ void CurrencyHudWidget::OnCreated() {
 void CurrencyHudWidget::ListenToGold() {
   goldButton->Clicked.Add(this, [] {
     Signals::Get<RequestShowStorePopup>().Dispatch(
-        std::make_shared<StorePopupProps>(true, true, Action<>(), HudScreenName));
+        std::make_shared<StorePopupProps>(true, true, Action<>(), GameScreenNames::CurrencyHudWidget));
   });
   Signals::Get<RequestPlayGoldHudParticle>().AddListener(this, [this] { PlayBurst(*goldImageRT); });
   Signals::Get<UpdateGoldWidgetWithDuration>().AddListener(this, [this](float seconds) { _gold.Step(seconds); });
@@ -181,7 +180,7 @@ void CurrencyHudWidget::OnStarButtonClicked() {
   if (!scenes.AreaAllScenesCompleted() && GlobalSaveData::PlayerStar() >= scenes.GetMinimumStarToCompleteATask() &&
       scenes.IsInitialSceneFetchSuccess()) {
     Signals::Get<ShowMetaSceneTaskPopupRequested>().Dispatch(std::make_shared<MetaSceneTaskPopupProperties>(false, -1));
-    TallymetricEventHelper::SendClickEvent(HudScreenName, "meta_popup");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::CurrencyHudWidget, ClickButtonNames::MetaPopup);
   } else if (scenes.GetAvailableTasks().empty() ||
              GlobalSaveData::PlayerStar() >= scenes.GetMinimumStarToCompleteATask()) {
     // More stars would not help. The home page's button leads to the next place, if there is one.
@@ -189,7 +188,7 @@ void CurrencyHudWidget::OnStarButtonClicked() {
     if (home && home->metaButtonContainer->GetObject().IsActive()) home->metaButtonContainer->metaButton->Click();
   } else {
     Signals::Get<ShowMetaSceneNotEnoughStarPopupRequested>().Dispatch();
-    TallymetricEventHelper::SendClickEvent(HudScreenName, "not_enough_star");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::CurrencyHudWidget, ClickButtonNames::NotEnoughStar);
   }
 }
 
@@ -238,10 +237,10 @@ void CurrencyHudWidget::OnHealthButtonClicked() {
     return UIFrameHelper::ShowInfoDialog(unlimitedLivesString.Text());
   if (!IsHealthFull(PlayerHealthSaveData::PlayerHealth())) {
     Signals::Get<RequestShowNoMoreLivesPopup>().Dispatch();
-    TallymetricEventHelper::SendClickEvent(HudScreenName, "health");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::CurrencyHudWidget, ClickButtonNames::Health);
   } else if (TeamManager::GetFreeLivesCount() >= 1) {
     Signals::Get<RequestShowTeamFreeLivesPopup>().Dispatch();
-    TallymetricEventHelper::SendClickEvent(HudScreenName, "health_with_free_lives");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::CurrencyHudWidget, ClickButtonNames::HealthWithFreeLives);
   } else {
     UIFrameHelper::ShowInfoDialog(allLivesString.Text());
   }

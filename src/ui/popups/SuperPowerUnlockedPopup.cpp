@@ -41,14 +41,14 @@ class SuperPowerUnlockedPopup : public AWindowController<SuperPowerUnlockedPopup
 
   void On_BackgroundClickClose() override {}
   bool OnBackKey() override {
-    Claim("exit_button");
+    Claim(ClickButtonNames::ExitButton);
     return true;
   }
 
  protected:
   void AddListeners() override {
-    basePopupController->DeclineButtonClicked.Add(this, [this] { Claim("exit_button"); });
-    claimButton->Clicked.Add(this, [this] { Claim("claim"); });
+    basePopupController->DeclineButtonClicked.Add(this, [this] { Claim(ClickButtonNames::ExitButton); });
+    claimButton->Clicked.Add(this, [this] { Claim(ClickButtonNames::Claim); });
   }
 
   void OnPropertiesSet() override {
@@ -85,7 +85,7 @@ class SuperPowerUnlockedPopup : public AWindowController<SuperPowerUnlockedPopup
     const auto reward = std::make_shared<BoardElementEarnData>(MenuRewardsType::BoardElementEarn, 1, items);
     reward->UpdateSplitSameTypeItems(true);
     Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({reward}, {});
-    TallymetricEventHelper::SendClickEvent("super_power_unlocked", buttonName);
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::SuperPowerUnlocked, buttonName);
   }
 
   using Base = AWindowController<SuperPowerUnlockedPopupProperties>;

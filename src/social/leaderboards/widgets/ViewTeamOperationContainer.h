@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "analytics/GameScreenNames.h"
 #include "engine/tween/Tween.h"
 #include "ui/widgets/controls/GenericButton.h"
 
@@ -14,7 +15,7 @@ class ViewTeamOperationContainer : public Component {
   Ref<GenericButton> button;
   float offset = 0, flippedOffset = 0;  // from the row's middle to the bubble above or below it
   float scaleDuration = 0.05f;
-  std::string screenName = "leaderboard";  // of its click events
+  std::string screenName = GameScreenNames::Leaderboard;  // of its click events
   // Where the team's panel opens. Without one, the leaderboards page opens it.
   Ref<Object> teamInfoPanelContainer;
 

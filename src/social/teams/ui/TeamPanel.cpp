@@ -117,7 +117,7 @@ void TeamPanel::OpenTeamInfo(const std::shared_ptr<TeamData>& team) {
 void TeamPanel::OnChangeCanvasStateChanged(bool newState) { GameStatus::SetIsKeyboardShortcutAllowed(!newState); }
 
 void TeamPanel::OnMainMenuSelectedIndexChanged(bool withNavigationButton) {
-  SendSelectionEvent("team", withNavigationButton);
+  SendSelectionEvent(ClickButtonNames::Team, withNavigationButton);
   HideTeamInfo();  // it would cover the next page too
   if (_content == Content::Locked) ShowIfOther(Content::Locked);
   if (!IsCurrentlySelectedMenuIndex()) teamMyTeamPanel->HideKeyboard();

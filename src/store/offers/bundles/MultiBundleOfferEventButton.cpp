@@ -27,7 +27,7 @@ class MultiBundleOfferEventButton : public AEventButton {
     if (!MultiBundleOfferEventSaveData::multiBundleOfferEventData) return;
     Signals::Get<RequestShowMultiBundleOfferEventPopup>().Dispatch(
         std::make_shared<MultiBundleOfferEventPopupProperties>());
-    TallymetricEventHelper::SendClickEvent("main_menu", "multi_bundle_offer");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::MultiBundleOffer);
   }
 
  private:

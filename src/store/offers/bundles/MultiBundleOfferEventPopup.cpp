@@ -47,7 +47,7 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
   void AddListeners() override {
     closeButton->Clicked.Add(this, [this] {
       Dismiss();
-      TallymetricEventHelper::SendClickEvent("multi_bundle_offer_popup", "exit_button");
+      TallymetricEventHelper::SendClickEvent(GameScreenNames::MultiBundleOfferPopup, ClickButtonNames::ExitButton);
     });
     buyAllButton->Clicked.Add(this, &MultiBundleOfferEventPopup::OnBuyAllClicked);
     for (BundleItem* item : Items()) item->OnBuyRequested.Add(this, &MultiBundleOfferEventPopup::OnBuyRequested);
@@ -138,7 +138,7 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
       return Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
     if (!Offer() || !Offer()->multiBundleOfferEventBuyAllData) return;
     OnBuyRequested(*Offer()->multiBundleOfferEventBuyAllData);
-    TallymetricEventHelper::SendClickEvent("multi_bundle_offer_popup", "first_purchase");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MultiBundleOfferPopup, ClickButtonNames::FirstPurchase);
   }
 
   void ShowRewards(const std::vector<EventTypeAmount>& rewards) {

@@ -18,7 +18,7 @@ void MultiBundleOfferEventSingleOfferUIItem::OnCreated() {
     if (!MarketingSDK::IsConnectedToInternet())
       return Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
     OnBuyRequested.Raise(_multiBundleOfferEventSingleOfferData);
-    TallymetricEventHelper::SendClickEvent("multi_bundle_offer_popup", "first_purchase");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MultiBundleOfferPopup, ClickButtonNames::FirstPurchase);
   });
 }
 

@@ -36,7 +36,7 @@ class ChainRewardsEventButton : public AEventButton {
     SaveManager::SaveClassAtFrameEnd<ChainRewardsEventSaveData>();
     ChangeExclamationSignState(false);
     Signals::Get<RequestShowChainRewardsEventPopup>().Dispatch(std::make_shared<ChainRewardsEventPopupProperties>());
-    TallymetricEventHelper::SendClickEvent("main_menu", "chain_rewards");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::ChainRewards);
   }
 
  private:

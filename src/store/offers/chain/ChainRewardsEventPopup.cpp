@@ -76,7 +76,7 @@ class ChainRewardsEventPopup : public AWindowController<ChainRewardsEventPopupPr
 
   void Leave() {
     Dismiss();
-    TallymetricEventHelper::SendClickEvent("chain_rewards_popup", "exit_button");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::ChainRewardsPopup, ClickButtonNames::ExitButton);
   }
 
   void Dismiss() {

@@ -20,7 +20,9 @@ namespace {
 
 constexpr float RewardInterval = 0.5f;  // seconds from one flying reward to the next
 
-void SendStepClick(const char* button) { TallymetricEventHelper::SendClickEvent("chain_rewards_popup", button); }
+void SendStepClick(const char* button) {
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::ChainRewardsPopup, button);
+}
 
 }  // namespace
 
@@ -93,7 +95,7 @@ void ChainRewardsEventStepUIItem::OnBuyButtonClicked() {
   }
   if (_chainRewardsEventStepData.IsFree()) {
     OnChainRewardsEventStepBuyStarted(true);
-    return SendStepClick("claim_free");
+    return SendStepClick(ClickButtonNames::ClaimFree);
   }
   const auto onResult = [this](bool isSuccess) {
     if (!isSuccess) return;
@@ -102,7 +104,7 @@ void ChainRewardsEventStepUIItem::OnBuyButtonClicked() {
   };
   Signals::Get<RequestChainRewardsEventIAPBuyOperation>().Dispatch(_popupTriggerSource, _chainRewardsEventStepData,
                                                                    {this, onResult});
-  SendStepClick("first_purchase");
+  SendStepClick(ClickButtonNames::FirstPurchase);
 }
 
 // The manager has granted a paid step already.

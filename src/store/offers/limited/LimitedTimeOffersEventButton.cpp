@@ -35,7 +35,7 @@ class LimitedTimeOffersEventButton : public AEventButton {
     ChangeExclamationSignState(false);
     Signals::Get<RequestShowLimitedTimeOffersEventPopup>().Dispatch(
         std::make_shared<LimitedTimeOffersEventPopupProperties>());
-    TallymetricEventHelper::SendClickEvent("main_menu", "limited_time_offer");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::LimitedTimeOffer);
   }
 
  private:

@@ -160,7 +160,7 @@ void LimitedTimeOffersEventManager::CheckOrUpdateLimitedTimeOffersEventData() {
     LimitedSave::UnlockedSessionId = SessionHelperSave::SessionCount;
     TallymetricEventHelper::SendBundleJoinEvent(productId, BundleType::limited_offer,
                                                 StoreUtils::GetBundleContentInfoForEnglish(product.bundleContent).title,
-                                                "main_menu", {}, product.id);
+                                                GameScreenNames::MainMenu, {}, product.id);
   }
   SaveManager::SaveClassAtFrameEnd<LimitedSave>();
   AnnounceUpdate();

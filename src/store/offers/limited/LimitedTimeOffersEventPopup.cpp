@@ -29,12 +29,12 @@ class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEv
   Ref<Engine::ParticleGraphic> backgroundParticle, foregroundParticle, characterParticle;
   Ref<Engine::Image> diamondImage;
 
-  void On_BackgroundClickClose() override { Leave("exit_button_background"); }
+  void On_BackgroundClickClose() override { Leave(ClickButtonNames::ExitButtonBackground); }
 
  protected:
   void AddListeners() override {
     buyButton->Clicked.Add(this, &LimitedTimeOffersEventPopup::OnBuyButtonClicked);
-    closeButton->Clicked.Add(this, [this] { Leave("exit_button"); });
+    closeButton->Clicked.Add(this, [this] { Leave(ClickButtonNames::ExitButton); });
     Signals::Get<LimitedTimeOffersEventDataUpdated>().AddListener(this, &LimitedTimeOffersEventPopup::OnOfferUpdated);
   }
 
@@ -53,7 +53,7 @@ class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEv
 
   static LimitedTimeOffersEventManager& Manager() { return *LimitedTimeOffersEventManager::Instance(); }
   static void SendClick(const char* button) {
-    TallymetricEventHelper::SendClickEvent("limited_time_offer_popup", button);
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::LimitedTimeOfferPopup, button);
   }
 
   void ShowOffer(const LimitedTimeOffersEventData& offer) {
@@ -109,7 +109,7 @@ class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEv
     };
     Signals::Get<RequestLimitedTimeOffersEventIAPBuyOperation>().Dispatch(Properties().popupTriggerSource,
                                                                           {this, onComplete});
-    SendClick("first_purchase");
+    SendClick(ClickButtonNames::FirstPurchase);
   }
 
   void ShowRewards() {

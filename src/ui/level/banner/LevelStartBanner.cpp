@@ -15,10 +15,6 @@
 
 ENGINE_COMPONENT(LevelStartBanner);
 
-namespace {
-constexpr const char* BannerScreenName = "level_start_popup_banner";
-}
-
 void LevelStartBanner::OnCreated() {
   facebookLoginButton->Clicked.Add(this, &LevelStartBanner::OnFacebookLoginButtonClicked);
   inviteFriendsButton->Clicked.Add(this, &LevelStartBanner::OnInviteFriendsButtonClicked);
@@ -121,7 +117,7 @@ void LevelStartBanner::ShowSocialPanel() {
 
 void LevelStartBanner::OnInviteFriendsButtonClicked() {
   Game::Common::Utils::Invite("LevelStartBanner");
-  TallymetricEventHelper::SendClickEvent(BannerScreenName, "invite_friends");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopupBanner, ClickButtonNames::InviteFriends);
 }
 
 void LevelStartBanner::OnFacebookLoginButtonClicked() {
@@ -129,7 +125,7 @@ void LevelStartBanner::OnFacebookLoginButtonClicked() {
   loggedIn.Remove(this, &LevelStartBanner::OnLoginSuccessfully);  // left from a login that failed
   loggedIn.Add(this, &LevelStartBanner::OnLoginSuccessfully);
   FacebookConnectionManager::Login("level_start_banner");
-  TallymetricEventHelper::SendClickEvent(BannerScreenName, "facebook_login");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopupBanner, ClickButtonNames::FacebookLogin);
 }
 
 void LevelStartBanner::OnLoginSuccessfully() {

@@ -12,13 +12,12 @@
 ENGINE_COMPONENT(GameFailPanelController);
 
 namespace {
-constexpr const char* ScreenName = "level_fail";
 constexpr const char* Offers = "OfferBanners";
 }  // namespace
 
 void GameFailPanelController::AddListeners() {
   basePopupController->ConfirmButtonClicked.Add(this, &GameFailPanelController::RetryButtonClicked);
-  basePopupController->DeclineButtonClicked.Add(this, [this] { Quit("exit_button"); });
+  basePopupController->DeclineButtonClicked.Add(this, [this] { Quit(ClickButtonNames::ExitButton); });
   InTransitionFinished.Add(this, [this](UIScreen&) { OnInTransitionFinished(); });
   Signals::Get<ActivePopupCountChanged>().AddListener(this, &GameFailPanelController::OnPopupCountChanged);
 }
@@ -95,16 +94,16 @@ void GameFailPanelController::OnPopupCountChanged(int count) {
 
 void GameFailPanelController::RetryButtonClicked() {
   Signals::Get<UI::Panels::Board::FailPanelRetrySignal>().Dispatch();
-  TallymetricEventHelper::SendClickEvent(ScreenName, "retry");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelFail, ClickButtonNames::Retry);
 }
 
 void GameFailPanelController::Quit(const char* how) {
   Signals::Get<UI::Panels::Board::FailPanelQuitSignal>().Dispatch();
-  TallymetricEventHelper::SendClickEvent(ScreenName, how);
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelFail, how);
 }
 
 // The change to the menu closes the panel.
-void GameFailPanelController::On_BackgroundClickClose() { Quit("exit_button_background"); }
+void GameFailPanelController::On_BackgroundClickClose() { Quit(ClickButtonNames::ExitButtonBackground); }
 
 void GameFailPanelController::OnOfferPurchaseCompleted() {
   Signals::Get<UI::Panels::Board::FailPanelQuitSignal>().Dispatch();

@@ -78,5 +78,5 @@ void GameSuccessPanel::GoToMenu() {
   if (MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType() == MetaSceneLandingStepType::CutScene)
     MetaSceneLandingConfiguration::IncrementIndex();
   StopSpineAnimation();
-  TallymetricEventHelper::SendClickEvent("level_success", "continue");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelSuccess, ClickButtonNames::Continue);
 }

@@ -40,13 +40,13 @@ class NoMoreLivesPopup : public AWindowController<> {
   Ref<Object> offerBannersParentTransform;
   Vec2 offerBannersAnchoredPosition;
 
-  void On_BackgroundClickClose() override { Close("exit_button_background"); }
+  void On_BackgroundClickClose() override { Close(ClickButtonNames::ExitButtonBackground); }
 
  protected:
   void AddListeners() override {
     basePopupController->DeclineButtonClicked.Add(this, &NoMoreLivesPopup::OnClickedCloseButton);
     refillButton->Clicked.Add(this, &NoMoreLivesPopup::OnRefillButtonClicked);
-    goldButton->Clicked.Add(this, [] { OpenStoreForGold("no_more_lives_gold"); });
+    goldButton->Clicked.Add(this, [] { OpenStoreForGold(GameScreenNames::NoMoreLivesGold); });
     freeLivesButton->Clicked.Add(this, &OnFreeLivesButtonClicked);
     Signals::Get<SetNoMoreLivesPopupRefillAction>().AddListener(
         this, [this](bool startsLevel) { _isRefillToStartGameplay = startsLevel; });
@@ -72,13 +72,15 @@ class NoMoreLivesPopup : public AWindowController<> {
   void On_UIClose() override { Signals::Get<RequestIndependentUIHide>().Dispatch("OfferBanners"); }
 
  private:
-  static void SendClick(const char* buttonName) { TallymetricEventHelper::SendClickEvent("no_more_lives", buttonName); }
+  static void SendClick(const char* buttonName) {
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::NoMoreLives, buttonName);
+  }
 
   void Close(const char* buttonName) {
     UI_Close();
     SendClick(buttonName);
   }
-  void OnClickedCloseButton() { Close("exit_button"); }
+  void OnClickedCloseButton() { Close(ClickButtonNames::ExitButton); }
   void OnPlayerGoldChanged() { goldText->text = Engine::ToText(GlobalSaveData::PlayerGold()); }
 
   void ArrangeForDisplay() {
@@ -116,19 +118,21 @@ class NoMoreLivesPopup : public AWindowController<> {
       // A life may have come while the store was open.
       if (!_isRefillToStartGameplay || !GameManager::Instance()->CanStartGamePlay()) OnRefillButtonClicked();
     });
-    if (!HasGoldOrOpenStore(PlayerHealthRemoteConfigs::PlayerHealthRefillCost, "no_more_lives_refill", retry)) return;
+    if (!HasGoldOrOpenStore(PlayerHealthRemoteConfigs::PlayerHealthRefillCost, GameScreenNames::NoMoreLivesRefill,
+                            retry))
+      return;
     // Closed first, so that the full lives do not close it a second time.
     if (_isRefillToStartGameplay)
       UI_Close();
     else
       OnClickedCloseButton();
     Signals::Get<NoMoreLivesRefillSignal>().Dispatch(_isRefillToStartGameplay);
-    SendClick("refill");
+    SendClick(ClickButtonNames::Refill);
   }
 
   static void OnFreeLivesButtonClicked() {
     Signals::Get<RequestShowTeamFreeLivesPopup>().Dispatch();
-    SendClick("free_lives");
+    SendClick(ClickButtonNames::FreeLives);
   }
 
   bool _isRefillToStartGameplay = false;

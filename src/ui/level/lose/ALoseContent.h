@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "analytics/ClickButtonNames.h"
 #include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"

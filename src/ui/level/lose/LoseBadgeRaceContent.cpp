@@ -23,7 +23,7 @@ class LoseBadgeRaceContent : public ALoseContent {
   Ref<Engine::Label> eventIconProgressText;
   std::vector<Ref<BadgeRaceEventPopupMultiplierVisual>> multiplierVisuals;
 
-  std::string ConfirmationYesClickButtonName() const override { return "confirmation_yes_lose_badge_race"; }
+  std::string ConfirmationYesClickButtonName() const override { return ClickButtonNames::ConfirmationYesLoseBadgeRace; }
   bool CanBeShown() const override {
     return EventSystemSaveData::GetHasJoined(KnotwellEventType::BadgeRaceEvent) &&
            BadgeRaceEventManager::GetNextWinStreakMultiplier() > 1;

@@ -26,7 +26,7 @@ void LoseContentChain::Reset() {
   FadeTextInstantly();
   _closeClickCount = 0;
   _lastShownLoseContentIndex = -1;
-  _confirmationClickButtonName = "confirmation_yes_first";
+  _confirmationClickButtonName = ClickButtonNames::ConfirmationYesFirst;
 }
 
 bool LoseContentChain::ShowNext(Object& mainContent) {

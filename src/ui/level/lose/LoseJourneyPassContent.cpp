@@ -26,7 +26,9 @@ class LoseJourneyPassContent : public ALoseContent {
   Engine::LocalisedText alertLocalizedString;
   float delay = 0.2f;
 
-  std::string ConfirmationYesClickButtonName() const override { return "confirmation_yes_lose_journey_pass"; }
+  std::string ConfirmationYesClickButtonName() const override {
+    return ClickButtonNames::ConfirmationYesLoseJourneyPass;
+  }
   bool CanBeShown() const override { return JourneyPassEventManager::CanInsistOnGameQuit(); }
 
   Engine::Sequence PrepareAndShow() override {

@@ -27,7 +27,7 @@ class LoseProgressContent : public ALoseContent {
   Ref<Engine::Label> progressAmountText;
   Engine::LocalisedText progressWarning;
 
-  std::string ConfirmationYesClickButtonName() const override { return "confirmation_yes_lose_progress"; }
+  std::string ConfirmationYesClickButtonName() const override { return ClickButtonNames::ConfirmationYesLoseProgress; }
   bool CanBeShown() const override { return PlayerEventProgression::CurrentMission && CollectedCount() > 0; }
 
   Engine::Sequence PrepareAndShow() override {

@@ -21,7 +21,9 @@ class LoseSevenStreakContent : public ALoseContent {
   Engine::LocalisedText infoLocalizedString, eventNameLocalizedString;
   Ref<Object> eventIconGo;
 
-  std::string ConfirmationYesClickButtonName() const override { return "confirmation_yes_lose_seven_streak"; }
+  std::string ConfirmationYesClickButtonName() const override {
+    return ClickButtonNames::ConfirmationYesLoseSevenStreak;
+  }
   bool CanBeShown() const override { return SevenStreakEventSaveData::state == SevenStreakEventState::Joined; }
 
   Engine::Sequence PrepareAndShow() override {

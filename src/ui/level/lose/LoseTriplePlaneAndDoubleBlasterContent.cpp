@@ -19,8 +19,9 @@ class LoseTriplePlaneAndDoubleBlasterContent : public ALoseIconsContent {
   Engine::LocalisedText triplePlaneWarning, doubleColorBlasterWarning, triplePlaneAndDoubleColorBlasterWarning;
 
   std::string ConfirmationYesClickButtonName() const override {
-    if (HasPlanes() && HasBlasters()) return "confirmation_yes_lose_triple_plane_and_double_blaster";
-    return HasPlanes() ? "confirmation_yes_lose_triple_plane" : "confirmation_yes_lose_double_blaster";
+    if (HasPlanes() && HasBlasters()) return ClickButtonNames::ConfirmationYesLoseTriplePlaneAndDoubleBlaster;
+    return HasPlanes() ? ClickButtonNames::ConfirmationYesLoseTriplePlane
+                       : ClickButtonNames::ConfirmationYesLoseDoubleBlaster;
   }
   bool CanBeShown() const override { return HasPlanes() || HasBlasters(); }
 

@@ -17,7 +17,7 @@ class LoseWinStreakContent : public ALoseIconsContent {
  public:
   Engine::LocalisedText winStreakWarning;
 
-  std::string ConfirmationYesClickButtonName() const override { return "confirmation_yes_lose_win_streak"; }
+  std::string ConfirmationYesClickButtonName() const override { return ClickButtonNames::ConfirmationYesLoseWinStreak; }
   bool CanBeShown() const override { return GlobalSaveData::_boosterWinStreakCount > 0; }
 
   Engine::Sequence PrepareAndShow() override {

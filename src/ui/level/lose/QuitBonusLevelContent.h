@@ -15,7 +15,7 @@ class QuitBonusLevelContent : public ALoseContent {
 
   void Configure();
 
-  std::string ConfirmationYesClickButtonName() const override { return "confirmation_yes_bonus_level"; }
+  std::string ConfirmationYesClickButtonName() const override { return ClickButtonNames::ConfirmationYesBonusLevel; }
   bool CanBeShown() const override;
   Engine::Sequence PrepareAndShow() override { return {}; }
 

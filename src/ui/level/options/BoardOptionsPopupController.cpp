@@ -49,7 +49,7 @@ class BoardOptionsPopupController : public AWindowController<BoardOptionsPopupCo
 
   void On_BackgroundClickClose() override {
     OnClosePanel();
-    SendClick("exit_button_background");
+    SendClick(ClickButtonNames::ExitButtonBackground);
   }
 
   void OnLate() override { FollowSettingsButton(); }  // the window may be resized
@@ -102,7 +102,7 @@ class BoardOptionsPopupController : public AWindowController<BoardOptionsPopupCo
   };
 
   static void SendClick(const char* buttonName) {
-    TallymetricEventHelper::SendClickEvent("board_settings", buttonName);
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::BoardSettings, buttonName);
   }
 
   void FollowSettingsButton() {
@@ -133,28 +133,28 @@ class BoardOptionsPopupController : public AWindowController<BoardOptionsPopupCo
 
   void HandleEvent_SettingsButtonClicked() {
     OnClosePanel();
-    SendClick("exit_button");
+    SendClick(ClickButtonNames::ExitButton);
   }
 
   void HandleEvent_MusicButtonClicked() {
     GlobalSaveData::ToggleMusic();
     UpdateOffMarks();
     ApplyMusicOption();
-    SendClick(GlobalSaveData::_isMusicEnabled ? "music_on" : "music_off");
+    SendClick(GlobalSaveData::_isMusicEnabled ? ClickButtonNames::MusicOn : ClickButtonNames::MusicOff);
   }
 
   void HandleEvent_SoundButtonClicked() {
     GlobalSaveData::ToggleSound();
     UpdateOffMarks();
     ApplySoundOption();
-    SendClick(GlobalSaveData::_isSoundEnabled ? "sound_on" : "sound_off");
+    SendClick(GlobalSaveData::_isSoundEnabled ? ClickButtonNames::SoundOn : ClickButtonNames::SoundOff);
   }
 
   void HandleEvent_VibrationButtonClicked() {
     GlobalSaveData::ToggleVibration();
     UpdateOffMarks();
     HapticManager::SetEnabled(GlobalSaveData::_isVibrationEnabled);
-    SendClick(GlobalSaveData::_isVibrationEnabled ? "haptic_on" : "haptic_off");
+    SendClick(GlobalSaveData::_isVibrationEnabled ? ClickButtonNames::HapticOn : ClickButtonNames::HapticOff);
   }
 
   void HandleEvent_ExitButtonClicked() {
@@ -163,7 +163,7 @@ class BoardOptionsPopupController : public AWindowController<BoardOptionsPopupCo
       Signals::Get<ConnectItemGameModeSkipClicked>().Dispatch();
     else
       Signals::Get<UI::Panels::Board::BoardOptionsExitSignal>().Dispatch();
-    SendClick("quit_level_button");
+    SendClick(ClickButtonNames::QuitLevelButton);
   }
 
   std::vector<FanButton> _fan;

@@ -27,7 +27,8 @@ class QuitConfirmationPopupController : public AWindowController<> {
 
   void On_BackgroundClickClose() override {
     DeclineButtonClicked();
-    TallymetricEventHelper::SendClickEvent(ScreenName, "exit_button_background");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::QuitLevelConfirmation,
+                                           ClickButtonNames::ExitButtonBackground);
   }
 
  protected:
@@ -54,12 +55,10 @@ class QuitConfirmationPopupController : public AWindowController<> {
   void On_UIClose() override { loseContents->Reset(); }
 
  private:
-  static constexpr const char* ScreenName = "quit_level_confirmation";
-
   void DeclineButtonClicked() {
     Signals::Get<UI::Popups::QuitDeclineSignal>().Dispatch();
     UI_Close();
-    TallymetricEventHelper::SendClickEvent(ScreenName, "exit_button");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::QuitLevelConfirmation, ClickButtonNames::ExitButton);
   }
 
   void ConfirmButtonClicked() {
@@ -74,7 +73,7 @@ class QuitConfirmationPopupController : public AWindowController<> {
       else
         Signals::Get<UI::Popups::QuitConfirmSignal>().Dispatch();
     }
-    TallymetricEventHelper::SendClickEvent(ScreenName, buttonName);
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::QuitLevelConfirmation, buttonName);
   }
 
   BOOST_DESCRIBE_CLASS(QuitConfirmationPopupController, (AWindowController<>),

@@ -37,8 +37,6 @@ ENGINE_COMPONENT(OutOfMovePanel);
 
 namespace {
 
-constexpr const char* ScreenName = "out_of_move";
-
 DiffInfo ContinueInfo(DiffReason reason, DiffReasonAction action) {
   return {reason, action, LevelManager::Instance()->CurrentLevel()->id, GlobalSaveData::Level()};
 }
@@ -164,7 +162,7 @@ void OutOfMovePanel::HandleEvent_OnContinueWithGoldButtonClicked() {
   if (!IsVisible()) return;  // the store's retry may come after something else has ended the offer
   const int cost = ContinueOffer::Cost();
   const Action<> retry(this, &OutOfMovePanel::HandleEvent_OnContinueWithGoldButtonClicked);
-  if (!_isFreePlayOnActive && !HasGoldOrOpenStore(cost, "out_of_move_continue", retry)) return;
+  if (!_isFreePlayOnActive && !HasGoldOrOpenStore(cost, GameScreenNames::OutOfMoveContinue, retry)) return;
   if (_isFreePlayOnActive) {
     GlobalSaveData::_freeFirstPlayUsed = true;
     SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();
@@ -180,11 +178,11 @@ void OutOfMovePanel::HandleEvent_OnContinueWithGoldButtonClicked() {
         cost, ContinueInfo(DiffReason::out_of_move, DiffReasonAction::purchase_move_count), true);
   }
   CloseAfterContinue();
-  TallymetricEventHelper::SendClickEvent(ScreenName, "play_on");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::OutOfMove, ClickButtonNames::PlayOn);
 }
 
 void OutOfMovePanel::HandleEvent_OnContinueWithAdButtonClicked() {
-  MarketingSDK::Ads().ShowRewarded({this, &OutOfMovePanel::OnAdFinished}, "add_move_count", ScreenName);
+  MarketingSDK::Ads().ShowRewarded({this, &OutOfMovePanel::OnAdFinished}, "add_move_count", GameScreenNames::OutOfMove);
 }
 
 void OutOfMovePanel::OnAdFinished(bool isWatched) {
@@ -207,7 +205,7 @@ void OutOfMovePanel::HandleEvent_OnCloseButtonClicked() {
   _isClosed = !loseContents->ShowNext(*extraMoveContent);
   const std::string buttonName = loseContents->ConfirmationClickButtonName();
   if (_isClosed) UI_Close();
-  TallymetricEventHelper::SendClickEvent(ScreenName, buttonName);
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::OutOfMove, buttonName);
 }
 
 // The template turns this off. Where it is on, just closing would leave the board without moves for good.
@@ -215,7 +213,7 @@ void OutOfMovePanel::On_BackgroundClickClose() {
   if (IsFreeContinueForced()) return;
   _isClosed = true;
   UI_Close();
-  TallymetricEventHelper::SendClickEvent(ScreenName, "exit_button_background");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::OutOfMove, ClickButtonNames::ExitButtonBackground);
 }
 
 bool OutOfMovePanel::OnBackKey() {
@@ -230,7 +228,7 @@ void OutOfMovePanel::OnTransitionFinished() {
 }
 
 void OutOfMovePanel::OnGoldButtonClicked() {
-  if (!_isFreePlayOnActive) OpenStoreForGold("out_of_move_gold");
+  if (!_isFreePlayOnActive) OpenStoreForGold(GameScreenNames::OutOfMoveGold);
 }
 
 void OutOfMovePanel::OnPlayerGoldChanged() { goldAmount->text = Engine::ToText(GlobalSaveData::PlayerGold()); }

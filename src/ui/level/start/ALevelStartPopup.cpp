@@ -47,15 +47,15 @@ void ALevelStartPopup::OnClickedPlayButton() {
       Signals::Get<LevelStartPlaySignal>().Dispatch(tapTime);
   };
   OtherDevices::Await(longest, {this, play});
-  TallymetricEventHelper::SendClickEvent(ScreenName, "play");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopup, ClickButtonNames::Play);
 }
 
 void ALevelStartPopup::OnClickedCloseButton() {
   UI_Close();
-  TallymetricEventHelper::SendClickEvent(ScreenName, "exit_button");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopup, ClickButtonNames::ExitButton);
 }
 
 void ALevelStartPopup::On_BackgroundClickClose() {
   AWindowController::On_BackgroundClickClose();
-  TallymetricEventHelper::SendClickEvent(ScreenName, "exit_button_background");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopup, ClickButtonNames::ExitButtonBackground);
 }

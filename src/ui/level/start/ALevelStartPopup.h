@@ -15,8 +15,6 @@ class ALevelStartPopup : public AWindowController<> {
   void On_BackgroundClickClose() override;
 
  protected:
-  static constexpr const char* ScreenName = "level_start_popup";
-
   void AddListeners() override;
   void On_UIOPen() override;
   void OnClickedPlayButton();

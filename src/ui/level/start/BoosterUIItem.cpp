@@ -100,8 +100,8 @@ void BoosterUIItem::OnButtonClicked() {
   if (_boosterData->boosterCount < 1) return Signals::Get<BoosterUIItemPurchasePopSignal>().Dispatch(boosterType);
   _boosterData->isSelected = !_boosterData->isSelected;
   TallymetricEventHelper::SendClickEvent(
-      GameStatus::CurrentGameState == GameState::Menu ? "level_start_popup" : "level_fail",
-      _boosterData->isSelected ? "booster_select" : "booster_deselect");
+      GameStatus::CurrentGameState == GameState::Menu ? GameScreenNames::LevelStartPopup : GameScreenNames::LevelFail,
+      _boosterData->isSelected ? ClickButtonNames::BoosterSelect : ClickButtonNames::BoosterDeselect);
   UpdateVisual();
 }
 

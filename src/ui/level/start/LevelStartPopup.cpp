@@ -169,5 +169,5 @@ void LevelStartPopup::OnWinStreakInfoButtonClicked() {
   winStreakCanvas->sortingLayer = Engine::SortingLayer::Default;
   winStreakCanvas->SetOverridesSorting(false);
   winStreakOneTimeInfoButton->GetObject().SetActive(false);
-  TallymetricEventHelper::SendClickEvent(ScreenName, "winstreak_info_button");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopup, ClickButtonNames::WinstreakInfoButton);
 }

@@ -22,12 +22,12 @@ class WinStreakInfoPopup : public AWindowController<> {
   Engine::Sprite normalLevelInfoCellBgSprite, hardLevelInfoCellBgSprite, veryHardLevelInfoCellBgSprite;
   Ref<Object> normalLevelInfoTextBgGo, hardLevelInfoTextBgGo, veryHardLevelInfoTextBgGo;
 
-  void On_BackgroundClickClose() override { Close("exit_button_background"); }
+  void On_BackgroundClickClose() override { Close(ClickButtonNames::ExitButtonBackground); }
 
  protected:
   void AddListeners() override {
-    basePopupController->ConfirmButtonClicked.Add(this, [this] { Close("play"); });
-    basePopupController->DeclineButtonClicked.Add(this, [this] { Close("exit_button"); });
+    basePopupController->ConfirmButtonClicked.Add(this, [this] { Close(ClickButtonNames::Play); });
+    basePopupController->DeclineButtonClicked.Add(this, [this] { Close(ClickButtonNames::ExitButton); });
   }
 
   void On_UIOPen() override {
@@ -39,7 +39,7 @@ class WinStreakInfoPopup : public AWindowController<> {
  private:
   void Close(const char* buttonName) {
     UI_Close();
-    TallymetricEventHelper::SendClickEvent("winstreak_info_popup", buttonName);
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::WinstreakInfoPopup, buttonName);
   }
 
   void ArrangeWinStreak(int count) {

@@ -215,7 +215,7 @@ void PropellerPlatform::OnTooltipButtonClicked() {
   toolTipText->text = toolTipTextLocalizedString.Text();
   tooltipContainer->SetActive(true);
   _tooltipTimer = 0;
-  TallymetricEventHelper::SendClickEvent("gameplay", "propeller_icon");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::Gameplay, ClickButtonNames::PropellerIcon);
 }
 
 // The tooltip lies over the board, which must not take this press.

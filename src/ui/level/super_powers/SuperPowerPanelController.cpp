@@ -135,7 +135,7 @@ void SuperPowerPanelController::HandleEvent_SettingsButtonClicked() {
   Object& connectItemsButton = settingsButtonConnectItemsLevel->GetObject();
   Signals::Get<SuperPowerPanelSettingClickSignal>().Dispatch(
       connectItemsButton.IsActive() ? connectItemsButton : settingsButton->GetObject());
-  TallymetricEventHelper::SendClickEvent("gameplay", "options");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::Gameplay, ClickButtonNames::Options);
 }
 
 void SuperPowerPanelController::OnBoardStateChanged(BoardState oldState, BoardState newState) {

@@ -100,21 +100,21 @@ void SuperPowerUsageButton::TutorialManager_OnTutorialStateChanged(bool status, 
 
 void SuperPowerUsageButton::OnButtonClicked() {
   BoardManager& board = *BoardManager::Instance();
-  const char* clickName = "super_power_deselect";
+  const char* clickName = ClickButtonNames::SuperPowerDeselect;
   if (_isLocked) {
-    clickName = "super_power_locked";
+    clickName = ClickButtonNames::SuperPowerLocked;
     const std::string level = Engine::ToText(Game::Common::Utils::GetSuperPowerUnlockLevel(superPowerType));
     Signals::Get<RequestDialogPanel>().Dispatch(
         Engine::Replace(unlockedLocalizedString.Text(), "{[WinStreakUnlockLevel]}", level));
   } else if (board.BoardState != BoardState::SuperPowerSelected) {
-    clickName = "super_power_select";
+    clickName = ClickButtonNames::SuperPowerSelect;
     Signals::Get<SuperPowerPanelButtonClickSignal>().Dispatch(superPowerType);
   } else if (board.SuperPowers.CanCloseSuperPowerPanel()) {
     Signals::Get<ToggleHighlighterSignal>().Dispatch(false, nullptr);
     Signals::Get<SuperPowerExitSignal>().Dispatch();
     board.SuperPowers.SuperPowerDeSelected();
   }
-  TallymetricEventHelper::SendClickEvent("gameplay", clickName);
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::Gameplay, clickName);
 }
 
 void SuperPowerUsageButton::ShowIcon(bool isShown) {

@@ -34,7 +34,7 @@ void MainMenuMetaPanel::On_UIOPen() {
 }
 
 void MainMenuMetaPanel::OnMainMenuSelectedIndexChanged(bool withNavigationButton) {
-  SendSelectionEvent("diary", withNavigationButton);
+  SendSelectionEvent(ClickButtonNames::Diary, withNavigationButton);
 }
 
 void MainMenuMetaPanel::UpdateView() {

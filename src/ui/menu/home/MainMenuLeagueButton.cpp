@@ -24,7 +24,7 @@ void MainMenuLeagueButton::OnCreated() {
           std::make_shared<InternetNeededPopupProperties>(InternetNeededPopupButtonEnumType::Basic));
     else
       Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch();
-    TallymetricEventHelper::SendClickEvent("main_menu", "masters_arena_leaderboard");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::MastersArenaLeaderboard);
   });
 }
 

@@ -23,7 +23,7 @@ constexpr float ProgressTextDelay = 0.25f, ProgressFillSeconds = 0.5f;
 
 void RequestNextChapterPopup(bool isNextSceneReady) {
   Signals::Get<RequestMetaSceneUnlockNextChapterPopup>().Dispatch(isNextSceneReady);
-  TallymetricEventHelper::SendClickEvent("main_menu", "meta_next_chapter");
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::MetaNextChapter);
 }
 
 }  // namespace
@@ -101,13 +101,13 @@ void MainMenuMetaButton::OnClicked() {
   MetaSceneManager& scenes = *MetaSceneManager::Instance();
   if (scenes.AreaAllScenesCompleted()) {
     Signals::Get<RequestDialogPanel>().Dispatch(metaNextChapterComingSoonWarningLocalizedString.Text());
-    TallymetricEventHelper::SendClickEvent("main_menu", "meta_popup_coming_soon");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::MetaPopupComingSoon);
   } else if (!scenes.IsSceneCompleted()) {
     const bool forceBuy =
         MetaSceneLandingConfiguration::CurrentMetaSceneLandingStepType() == MetaSceneLandingStepType::ForceBuyMetaStep1;
     Signals::Get<ShowMetaSceneTaskPopupRequested>().Dispatch(
         std::make_shared<MetaSceneTaskPopupProperties>(forceBuy, -1));
-    TallymetricEventHelper::SendClickEvent("main_menu", "meta_popup");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::MetaPopup);
   } else if (scenes.IsNextMetaSceneReady()) {
     RequestNextChapterPopup(true);
   } else {

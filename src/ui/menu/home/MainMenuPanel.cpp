@@ -129,7 +129,7 @@ void MainMenuPanel::AddListeners() {
   AMainMenuPanelController::AddListeners();
   menuOptionsButton->Clicked.Add(this, [] {
     Signals::Get<RequestMenuOptionsPopup>().Dispatch();
-    TallymetricEventHelper::SendClickEvent("main_menu", "options");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::Options);
   });
   metaSceneReplaySkipButton->Clicked.Add(this, [] { Signals::Get<MetaSceneReplaySkipButtonClicked>().Dispatch(); });
 
@@ -182,7 +182,7 @@ void MainMenuPanel::OnDisabled() {
 }
 
 void MainMenuPanel::OnMainMenuSelectedIndexChanged(bool withNavigationButton) {
-  SendSelectionEvent("main_menu", withNavigationButton);
+  SendSelectionEvent(ClickButtonNames::MainMenu, withNavigationButton);
 }
 
 void MainMenuPanel::Refresh() {

@@ -15,7 +15,7 @@ void MainMenuPlayButton::OnCreated() {
   playButton->Clicked.Add(this, [] {
     EndlessLeagueManager::LogCachedEndlessLeagueData();
     Signals::Get<ShowLevelStartPopup>().Dispatch();
-    TallymetricEventHelper::SendClickEvent("main_menu", "play");
+    TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::Play);
   });
 }
 

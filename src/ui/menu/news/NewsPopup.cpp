@@ -33,7 +33,7 @@ void NewsPopup::AddListeners() {
   newsMessageBackgroundButton->Clicked.Add(this, &NewsPopup::CloseMessage);
   newsMessageHelpAndSupportButton->Clicked.Add(this, [] {
     Signals::Get<RequestShowFeedbackPopup>().Dispatch();
-    SendNewsClick("support");
+    SendNewsClick(ClickButtonNames::Support);
   });
   newsMessageDescriptionButton->Tapped.Add(this, &NewsPopup::OpenLinkAt);
   Signals::Get<NewsUIItemClicked>().AddListener(this, &NewsPopup::ShowMessage);
@@ -62,15 +62,16 @@ void NewsPopup::ShowMessage(const std::shared_ptr<NewsData>& news) {
   description.GetRect().SetHeight(
       std::max(description.ContentHeight(), description.GetObject().Parent()->GetRect().Height()));
   description.GetRect().SetAnchoredY(0);
-  SendNewsClick("message_open");
+  SendNewsClick(ClickButtonNames::MessageOpen);
 }
 
 void NewsPopup::CloseMessage() {
   newsMessageContainerGo->SetActive(false);
-  SendNewsClick("exit_button");
+  SendNewsClick(ClickButtonNames::ExitButton);
 }
 
 void NewsPopup::OpenLinkAt(Vec2 screenPosition) {
   const std::string& address = newsMessageDescriptionText->LinkAt(screenPosition);
-  if (!address.empty() && Engine::OtherApplications::Current().OpenAddress(address)) SendNewsClick("click_link");
+  if (!address.empty() && Engine::OtherApplications::Current().OpenAddress(address))
+    SendNewsClick(ClickButtonNames::ClickLink);
 }

@@ -23,11 +23,9 @@ const ScreenRoute OptionsRoute = ScreenRoute::Open<RequestMenuOptionsPopup>("Mai
 
 constexpr const char* OptionsSource = "menu_options";
 
-void SendOptionsClick(const std::string& buttonName) {
+void SendOptionsClick(const char* buttonName) {
   TallymetricEventHelper::SendClickEvent(GameScreenNames::Settings, buttonName);
 }
-
-void SendSwitchClick(const std::string& name, bool isOn) { SendOptionsClick(name + (isOn ? "_on" : "_off")); }
 
 }  // namespace
 
@@ -39,21 +37,21 @@ void MainMenuOptionsPopup::AddListeners() {
       FacebookConnectionManager::Logout();
     else
       FacebookConnectionManager::Login(OptionsSource);
-    SendOptionsClick(isLoggedIn ? "facebook_logout" : "facebook_login");
+    SendOptionsClick(isLoggedIn ? ClickButtonNames::FacebookLogout : ClickButtonNames::FacebookLogin);
   });
   linkShareButton->Clicked.Add(this, [] {
     Game::Common::Utils::Invite(OptionsSource);
-    SendOptionsClick("invite_friends");
+    SendOptionsClick(ClickButtonNames::InviteFriends);
   });
   supportButton->Clicked.Add(this, [] {
     Signals::Get<RequestShowFeedbackPopup>().Dispatch();
-    SendOptionsClick("support");
+    SendOptionsClick(ClickButtonNames::Support);
   });
   changeUsernameButton->Clicked.Add(this, &MainMenuOptionsPopup::OnChangeUsernameClicked);
   for (const Ref<GenericButton>& button : {closeButton, closeButtonEndless})
     button->Clicked.Add(this, [this] {
       UI_Close();
-      SendOptionsClick("exit_button");
+      SendOptionsClick(ClickButtonNames::ExitButton);
     });
   Signals::Get<UpdateOptionsPopup>().AddListener(this, &MainMenuOptionsPopup::RefreshStates);
   Signals::Get<UserNameSet>().AddListener(this, &MainMenuOptionsPopup::RefreshUsernameButton);
@@ -64,27 +62,28 @@ void MainMenuOptionsPopup::ListenToSwitches() {
   musicButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
     GlobalSaveData::ToggleMusic();
     ApplyMusicOption();
-    SendSwitchClick("music", GlobalSaveData::_isMusicEnabled);
+    SendOptionsClick(GlobalSaveData::_isMusicEnabled ? ClickButtonNames::MusicOn : ClickButtonNames::MusicOff);
   });
   soundButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
     GlobalSaveData::ToggleSound();
     ApplySoundOption();
-    SendSwitchClick("sound", GlobalSaveData::_isSoundEnabled);
+    SendOptionsClick(GlobalSaveData::_isSoundEnabled ? ClickButtonNames::SoundOn : ClickButtonNames::SoundOff);
   });
   vibrationButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
     GlobalSaveData::ToggleVibration();
     HapticManager::SetEnabled(GlobalSaveData::_isVibrationEnabled);
     if (GlobalSaveData::_isVibrationEnabled) HapticManager::PlayEmphasisHaptic(0.2704f, 0.3181f);
-    SendSwitchClick("haptic", GlobalSaveData::_isVibrationEnabled);
+    SendOptionsClick(GlobalSaveData::_isVibrationEnabled ? ClickButtonNames::HapticOn : ClickButtonNames::HapticOff);
   });
   notificationButtonOptionsSwitch->OnSwitchClicked.Add(this, &GlobalSaveData::ToggleNotification);
   chatMessagesButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
     GlobalSaveData::ToggleChatMessages();
-    SendSwitchClick("chat_message", GlobalSaveData::_isChatMessagesEnabled);
+    SendOptionsClick(GlobalSaveData::_isChatMessagesEnabled ? ClickButtonNames::ChatMessageOn
+                                                            : ClickButtonNames::ChatMessageOff);
   });
   hintButtonOptionsSwitch->OnSwitchClicked.Add(this, [] {
     GlobalSaveData::ToggleHintDisplay();
-    SendSwitchClick("hint", GlobalSaveData::_isHintDisplayActive);
+    SendOptionsClick(GlobalSaveData::_isHintDisplayActive ? ClickButtonNames::HintOn : ClickButtonNames::HintOff);
   });
 }
 
@@ -127,5 +126,5 @@ void MainMenuOptionsPopup::OnChangeUsernameClicked() {
     Signals::Get<RequestUsernamePopup>().Dispatch({}, true, false, true);
   else
     Signals::Get<RequestDialogPanel>().Dispatch(canNotChangeUsernameLocalizedString.Text());
-  SendOptionsClick("change_username");
+  SendOptionsClick(ClickButtonNames::ChangeUsername);
 }

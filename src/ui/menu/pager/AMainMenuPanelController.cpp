@@ -63,6 +63,6 @@ void AMainMenuPanelController::OnSelectedIndexChanged(int index, bool withNaviga
 
 void AMainMenuPanelController::SendSelectionEvent(const std::string& buttonName, bool withNavigationButton) const {
   if (!IsCurrentlySelectedMenuIndex()) return;
-  TallymetricEventHelper::SendClickEvent("menu_navigation_bar",
+  TallymetricEventHelper::SendClickEvent(GameScreenNames::MenuNavigationBar,
                                          withNavigationButton ? buttonName : buttonName + "_scroll");
 }

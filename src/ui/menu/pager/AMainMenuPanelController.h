@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "analytics/ClickButtonNames.h"
 #include "engine/canvas/Canvas.h"
 #include "ui/framework/APanelController.h"
 
