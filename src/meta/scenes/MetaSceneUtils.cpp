@@ -20,11 +20,12 @@ std::size_t LongestObjectIndex(const MetaSceneTaskInformation& task) {
 }
 
 void PlayTaskObjects(const MetaSceneInformation& record, MetaSceneStage& stage, const MetaSceneTaskInformation& task,
-                     const MetaSceneTaskPlay& play, std::size_t callbackIndex) {
+                     const MetaSceneTaskPlay& play) {
   const float speed =
       play.isPlayingForReplay ? ConstantsManager::UIAnimationConstants().metaSceneReplaySpeedMultiplier : 1;
   for (const MetaSceneObject& object : task.metaSceneObjects) stage.Place(*object.metaSceneItem);
   MetaSceneUtils::UpdateSortingForMetaSceneItem(record, stage);
+  const std::size_t longest = LongestObjectIndex(task);
   for (std::size_t i = 0; i < task.metaSceneObjects.size(); ++i) {
     const MetaSceneObject& object = task.metaSceneObjects[i];
     AMetaSceneItem& item = stage.Place(*object.metaSceneItem);
@@ -34,19 +35,19 @@ void PlayTaskObjects(const MetaSceneInformation& record, MetaSceneStage& stage, 
                .isPlayingForReplay = play.isPlayingForReplay,
                .playSpeedMultiplier = speed,
                .forceLastFrame = play.forceLastFrame,
-               .OnComplete = i == callbackIndex ? play.onComplete : nullptr});
+               .OnComplete = i == longest ? play.onComplete : nullptr});
   }
 }
 
 void PlayTask(const MetaSceneInformation& record, MetaSceneStage& stage, const MetaSceneTaskInformation& task,
-              const MetaSceneTaskPlay& play, bool isEditor) {
-  PlayTaskObjects(record, stage, task, play, isEditor ? task.metaSceneObjects.size() - 1 : LongestObjectIndex(task));
+              const MetaSceneTaskPlay& play) {
+  PlayTaskObjects(record, stage, task, play);
   if (task.mustTriggerAnotherMetaScenesAnimations) {
     for (const MetaSceneItemStepIndexContainer& trigger : task.mustTriggerMetaSceneItemStepIndexContainers) {
       AMetaSceneItem* item = stage.Find(trigger.aMetaSceneItem);
       if (!item) continue;
-      if (!isEditor) item->StopIdles();
-      item->Play({.stepIndex = trigger.stepIndex, .ignorePlayingCompleteParticleWhenComplete = !isEditor});
+      item->StopIdles();
+      item->Play({.stepIndex = trigger.stepIndex, .ignorePlayingCompleteParticleWhenComplete = true});
     }
   }
   if (task.mustHideAnotherMetaSceneItem) {
@@ -96,7 +97,7 @@ void MetaSceneUtils::CompleteTaskByTaskId(const MetaSceneInformation& record, Me
     return play.onComplete();
   }
   if (stage.container)
-    PlayTask(record, stage, *task, play, false);
+    PlayTask(record, stage, *task, play);
   else
     play.onComplete();
   if (play.shouldSendTaskCompleteSignal) RecordTaskCompleted(taskId);

@@ -1,40 +1,9 @@
 #pragma once
+#include "foundation/enums/AnalyticsWords.h"
 #include "sdk/core/analytics/records/PlayRecords.h"
 
-enum class TeamEventAction {
-  create,
-  join,
-  join_request,
-  allow,
-  deny,
-  quit,
-  kick,
-  promote,
-  demote,
-  change_status,
-  health,
-  gold
-};
-BOOST_DESCRIBE_ENUM(TeamEventAction, create, join, join_request, allow, deny, quit, kick, promote, demote,
-                    change_status, health, gold)
-
-enum class TeamEventReason {
-  new_team,
-  open,
-  closed,
-  join_request,
-  self_quit,
-  kick,
-  leader,
-  promote,
-  demote,
-  existing_team,
-  request,
-  send,
-  team
-};
-BOOST_DESCRIBE_ENUM(TeamEventReason, new_team, open, closed, join_request, self_quit, kick, leader, promote, demote,
-                    existing_team, request, send, team)
+using Game::Team::Data::TeamEventAction;
+using Game::Team::Data::TeamEventReason;
 
 // A team's settings, which accompany its creation and changes.
 struct TeamStatsData {

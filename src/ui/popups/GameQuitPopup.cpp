@@ -1,4 +1,3 @@
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/Application.h"
 #include "ui/framework/AWindowController.h"

@@ -1,6 +1,5 @@
 #include "ui/popups/InternetNeededPopup.h"
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"

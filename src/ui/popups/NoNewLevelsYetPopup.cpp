@@ -1,6 +1,5 @@
 #include "ui/popups/NoNewLevelsYetPopup.h"
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/OtherApplications.h"
 #include "engine/text/Label.h"

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "foundation/config/RemoteConfigs.h"

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/text/Label.h"
 #include "engine/tween/Tween.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/base/Curve.h"
 #include "engine/data/CurveOf.h"
 #include "engine/tween/Ease.h"

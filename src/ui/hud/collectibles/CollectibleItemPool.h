@@ -1,5 +1,4 @@
 #pragma once
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/objects/Pool.h"
 #include "foundation/Names.h"
 

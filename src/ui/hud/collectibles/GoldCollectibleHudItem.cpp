@@ -1,6 +1,5 @@
 #include <utility>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "board/effects/particles/MultipleParticleSystemParent.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "engine/assets/RegisterComponent.h"

@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/tween/Tween.h"
 #include "ui/hud/collectibles/CollectibleHudBase.h"
 #include "ui/hud/collectibles/CollectibleHudItemData.h"

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/particles/ParticleSystem.h"
 #include "ui/hud/collectibles/CollectibleHudItemBase.h"

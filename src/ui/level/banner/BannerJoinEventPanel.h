@@ -1,5 +1,4 @@
 #pragma once
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "events/framework/EventTypes.h"

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/text/Label.h"
 #include "events/framework/BannerEvents.h"
 #include "ui/level/banner/BannerLeaderboardUIItem.h"

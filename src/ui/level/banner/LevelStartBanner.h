@@ -1,5 +1,4 @@
 #pragma once
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/canvas/Image.h"
 #include "events/framework/BannerEvents.h"
 #include "events/framework/EventTypes.h"

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/base/Random.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/utils/Lists.h"

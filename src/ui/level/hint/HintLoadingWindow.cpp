@@ -5,7 +5,6 @@
 #include <utility>
 #include <vector>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/assets/Resources.h"
 #include "engine/assets/Templates.h"

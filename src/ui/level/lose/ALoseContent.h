@@ -2,7 +2,6 @@
 #include <string>
 
 #include "analytics/ClickButtonNames.h"
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"
 #include "engine/tween/Tween.h"

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/canvas/Image.h"
 #include "engine/data/CurveOf.h"
 #include "engine/tween/Ease.h"

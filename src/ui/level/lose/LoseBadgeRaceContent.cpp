@@ -1,7 +1,6 @@
 #include <string>
 #include <vector>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"

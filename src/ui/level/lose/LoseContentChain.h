@@ -2,7 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"
 #include "ui/level/lose/ALoseContent.h"

@@ -1,6 +1,5 @@
 #include <string>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/canvas/CanvasTweens.h"

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <string>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
 #include "engine/text/Label.h"

@@ -1,6 +1,5 @@
 #include <string>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/tween/Tween.h"

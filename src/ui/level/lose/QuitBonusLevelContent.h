@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/tween/Tween.h"

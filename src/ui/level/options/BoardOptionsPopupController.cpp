@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "board/play/BoardManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Image.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "board/level/Level.h"
 #include "engine/base/Text.h"
 #include "foundation/config/RemoteConfigs.h"

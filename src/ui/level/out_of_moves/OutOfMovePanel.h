@@ -1,5 +1,4 @@
 #pragma once
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/text/LocalisedText.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/level/banner/LevelStartBanner.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/data/CurveOf.h"

@@ -1,6 +1,5 @@
 #include "ui/level/start/LevelStartGate.h"
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/base/Text.h"
 #include "foundation/config/RemoteConfigs.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"

@@ -1,5 +1,4 @@
 #include "board/connect_items/ConnectItemsGameModeRemoteSettings.h"
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"

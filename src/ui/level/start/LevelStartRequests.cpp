@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "app/game/GameManager.h"
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceFacts.h"

@@ -1,5 +1,4 @@
 #include "analytics/TallymetricEventHelper.h"
-#include "board/effects/camera/BoardCameraSettings.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"
