@@ -4,7 +4,7 @@
 #include "board/effects/AssetManager.h"
 #include "board/effects/particles/ParticleManager.h"
 #include "board/items/MetaManager.h"
-#include "board/level/LevelManager.h"
+#include "board/level/CurrentDifficulty.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/config/ThemeRemoteSettings.h"
 #include "meta/rewards/RewardSpriteManager.h"
@@ -48,9 +48,7 @@ const ThemeManager::BackgroundInformation& ThemeManager::GetBackground() const {
 }
 
 Engine::Sprite ThemeManager::GetCurrentThemeGameplayCellBackgroundSprite() const {
-  const Ref<LevelManager>& levels = LevelManager::Instance();
-  const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
-  const bool isConnecting = level && level->IsConnectItems();
+  const bool isConnecting = CurrentDifficulty() == LevelDifficulty::CI;
   return isConnecting ? connectItemsGameModeBackgroundCellSprite : GetBackground().backgroundSprite;
 }
 

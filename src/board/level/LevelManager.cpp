@@ -1,6 +1,7 @@
 #include "board/level/LevelManager.h"
 
 #include "board/grid/BoardCell.h"
+#include "board/level/CurrentDifficulty.h"
 #include "board/pieces/Piece.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/assets/Resources.h"
@@ -45,6 +46,11 @@ template <class Meta>
 static bool HasTutorial(const Level& level) {
   return std::any_of(level.tutorialMetas.begin(), level.tutorialMetas.end(),
                      [](const auto& meta) { return dynamic_cast<const Meta*>(meta.get()) != nullptr; });
+}
+
+LevelDifficulty CurrentDifficulty() {
+  const Ref<LevelManager>& levels = LevelManager::Instance();
+  return levels && levels->CurrentLevel() ? levels->CurrentLevel()->difficulty : LevelDifficulty::N;
 }
 
 bool LevelManager::IsCurrentLevelPropellerTutorial() const { return HasTutorial<PropellerTM>(*_currentLevel); }

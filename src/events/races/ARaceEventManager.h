@@ -2,7 +2,7 @@
 #include <optional>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "board/level/LevelManager.h"
+#include "board/level/CurrentDifficulty.h"
 #include "engine/data/Record.h"
 #include "engine/text/LocalisedText.h"
 #include "engine/text/Terms.h"
@@ -308,9 +308,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     // level has unlocked it.
     if (!EventSystemSaveData::GetHasJoined(this->EventType()))
       return GetLeaderboard(UserStatus() == Status::levelNotEnough && IsUnlocked(), false);
-    const Ref<LevelManager>& levels = LevelManager::Instance();
-    const bool isConnectItems = levels && levels->CurrentLevel() && levels->CurrentLevel()->IsConnectItems();
-    if (Race::IsActive() && !isConnectItems) OnRaceLevelFinished(isSuccess);
+    if (Race::IsActive() && CurrentDifficulty() != LevelDifficulty::CI) OnRaceLevelFinished(isSuccess);
   }
 
  private:

@@ -6,6 +6,7 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "analytics/service/SessionHelperSave.h"
+#include "board/level/CurrentDifficulty.h"
 #include "board/level/Level.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
@@ -65,11 +66,6 @@ float DrawSurvivingShare(LevelDifficulty difficulty) {
     case B: return Engine::Random().Range(Settings::ssBotBonusWinMin, Settings::ssBotBonusWinMax);
     default: return Engine::Random().Range(Settings::ssBotNormalWinMin, Settings::ssBotNormalWinMax);
   }
-}
-
-LevelDifficulty CurrentLevelDifficulty() {
-  const auto& levels = LevelManager::Instance();
-  return levels && levels->CurrentLevel() ? levels->CurrentLevel()->difficulty : LevelDifficulty::N;
 }
 
 }  // namespace
@@ -249,7 +245,7 @@ void SevenStreakEventManager::DoActionForLevelLost() {
 
 void SevenStreakEventManager::UpdateRemainingUserCount(bool isUserWonLastLevel) {
   const float share =
-      DrawSurvivingShare(isUserWonLastLevel ? LevelManager::LastWonLevelDifficulty() : CurrentLevelDifficulty());
+      DrawSurvivingShare(isUserWonLastLevel ? LevelManager::LastWonLevelDifficulty() : CurrentDifficulty());
   int& remaining = SevenStreakSave::remainingTotalUserCount;
   PreviousStepRemainingUserCount = remaining;
   remaining = static_cast<int>(std::ceil(share * static_cast<float>(remaining - 1))) + (isUserWonLastLevel ? 1 : 0);

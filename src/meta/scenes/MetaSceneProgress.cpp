@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "board/level/CurrentDifficulty.h"
 #include "board/level/LevelManager.h"
 #include "engine/draw/Atlas.h"
 #include "foundation/delayed/DelayedCall.h"
@@ -30,11 +31,6 @@ bool IsTaskCompleted(int taskId) { return Common::Contains(MetaSceneSaveData::Co
 bool IsSceneAhead(const std::string& id) {
   return id != MetaSceneSaveData::CurrentMetaSceneId() &&
          !Common::Contains(MetaSceneSaveData::CompletedMetaSceneIds(), id);
-}
-
-bool IsConnectItemsLevelCurrent() {
-  const auto& levels = LevelManager::Instance();
-  return levels && levels->CurrentLevel() && levels->CurrentLevel()->IsConnectItems();
 }
 
 // One transaction with everything else that changed in this frame: a killed game keeps all of a purchase or none.
@@ -116,7 +112,7 @@ bool MetaSceneManager::ShouldForceMetaUpgradeBeforeEndlessLeague() const {
 }
 
 bool MetaSceneManager::CanEarnStar() {
-  return !IsConnectItemsLevelCurrent() && !EndlessLeagueManager::IsInEndlessLeague();
+  return CurrentDifficulty() != LevelDifficulty::CI && !EndlessLeagueManager::IsInEndlessLeague();
 }
 
 Engine::Sprite MetaSceneManager::GetCurrentMetaSceneBackgroundSprite() const {
@@ -126,7 +122,7 @@ Engine::Sprite MetaSceneManager::GetCurrentMetaSceneBackgroundSprite() const {
 }
 
 Engine::Sprite MetaSceneManager::GetCurrentMetaSceneInGameBackgroundSprite() const {
-  if (IsConnectItemsLevelCurrent()) return _catalog->connectItemsGameModeBackgroundSprite;
+  if (CurrentDifficulty() == LevelDifficulty::CI) return _catalog->connectItemsGameModeBackgroundSprite;
   if (HasEndlessLeagueDisplay()) return _catalog->endlessLeagueInGameBackgroundSprite;
   if (MetaSceneRemoteSettings::GetMetaOption() == MetaOptions::None || !_metaSceneInformation)
     return _catalog->nonMetaInGameBackgroundSprite;

@@ -4,7 +4,7 @@
 #include <functional>
 
 #include "analytics/TallymetricEventHelper.h"
-#include "board/level/LevelManager.h"
+#include "board/level/CurrentDifficulty.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/Record.h"
 #include "foundation/economy/RankRewards.h"
@@ -79,11 +79,7 @@ const ClaimSource LeagueClaims(
       EndlessLeagueManager::FindOutAboutReward(onAnswer);
     });
 
-int PointsOfLevel() {
-  const Ref<LevelManager>& levels = LevelManager::Instance();
-  const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
-  return DoubleRewardsManager::Doubled(PointsForLevel(level ? level->difficulty : LevelDifficulty::N));
-}
+int PointsOfLevel() { return DoubleRewardsManager::Doubled(PointsForLevel(CurrentDifficulty())); }
 
 }  // namespace
 

@@ -1,7 +1,7 @@
 #include "app/debug/autoplay/AutoPlayer.h"
 
 #include "board/grid/BoardGeometry.h"
-#include "board/level/LevelManager.h"
+#include "board/level/CurrentDifficulty.h"
 #include "board/play/BoardManager.h"
 #include "engine/input/Script.h"
 #include "engine/input/Seen.h"
@@ -10,14 +10,9 @@
 
 namespace {
 
-bool IsConnectLevel() {
-  const Ref<Level> level = LevelManager::Instance() ? LevelManager::Instance()->CurrentLevel() : nullptr;
-  return level && level->IsConnectItems();
-}
-
 std::optional<Vec2> FindTutorialControl() {
   // Only while it takes touches: a tap through the closing popup would begin a trail.
-  if (IsConnectLevel())
+  if (CurrentDifficulty() == LevelDifficulty::CI)
     for (const Object* button : Engine::FindActive("ConnectItemsGameModeTutorialPopup/confirm"))
       return Engine::TouchablePoint(*button);
   if (!TutorialManager::IsRunning()) return std::nullopt;
@@ -61,7 +56,8 @@ void AutoPlayer::Draw(const std::vector<Vec2Int>& cells) {
 
 bool AutoPlayer::Move() {
   Strategies::Move link = Strategies::TutorialMove();
-  if (link.empty() && !TutorialManager::IsRunning()) link = IsConnectLevel() ? Strategies::NextTrail() : Strategy();
+  if (link.empty() && !TutorialManager::IsRunning())
+    link = CurrentDifficulty() == LevelDifficulty::CI ? Strategies::NextTrail() : Strategy();
   if (link.empty()) return false;
   ++Moves;
   Story += Engine::Format("{},{}:{} ", link.front().x, link.front().y, link.size());

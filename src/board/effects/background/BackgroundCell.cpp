@@ -1,7 +1,7 @@
 #include "board/effects/background/BackgroundCell.h"
 
 #include "board/grid/BoardSettings.h"
-#include "board/level/LevelManager.h"
+#include "board/level/CurrentDifficulty.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/constants/ConstantsManager.h"
 #include "foundation/constants/SortingOrders.h"
@@ -12,12 +12,6 @@ ENGINE_COMPONENT(CornerBackgroundCell);
 namespace {
 
 constexpr float CornerScale = 0.9f, CornerInset = 0.98f, CornerDepth = 0.1f;
-
-bool IsConnectItemsLevel() {
-  const Ref<LevelManager>& levels = LevelManager::Instance();
-  const Ref<Level> level = levels ? levels->CurrentLevel() : nullptr;
-  return level && level->IsConnectItems();
-}
 
 }  // namespace
 
@@ -37,7 +31,7 @@ void BackgroundCell::Initialize(Vec3 localPosition, const Engine::Sprite& backgr
   DisableDarkBg();  // the previous level may have ended during a link
   GetTransform().SetLocalPosition(localPosition);
   topEdgeBorderSpriteRenderer->order =
-      isTopCell && !IsConnectItemsLevel() ? orders.boardBordersTop : orders.boardBordersExceptTop;
+      isTopCell && CurrentDifficulty() != LevelDifficulty::CI ? orders.boardBordersTop : orders.boardBordersExceptTop;
   topEdgeBorderSpriteRenderer->sprite = GetSpriteForBorderType(Direction::Top, borderTypes.Top);
   downEdgeBorderSpriteRenderer->sprite = GetSpriteForBorderType(Direction::Down, borderTypes.Down);
   rightEdgeBorderSpriteRenderer->sprite = GetSpriteForBorderType(Direction::Right, borderTypes.Right);

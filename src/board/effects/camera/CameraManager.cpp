@@ -2,7 +2,7 @@
 
 #include "board/effects/background/AdditionalBackgroundImageInformation.h"
 #include "board/effects/camera/AdditionalBgImage.h"
-#include "board/level/LevelManager.h"
+#include "board/level/CurrentDifficulty.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/draw/Screen.h"
 #include "events/seven_streak/SevenStreakEventManager.h"
@@ -32,8 +32,7 @@ void CameraManager::OnGameStateChanged(GameState oldState, GameState newState) {
   if (oldState != GameState::Menu || newState != GameState::Gameplay) return;
   SetAllActive(true);
   ChooseBackground();
-  const Ref<Level> level = LevelManager::Instance() ? LevelManager::Instance()->CurrentLevel() : nullptr;
-  if (level && level->IsConnectItems()) {
+  if (CurrentDifficulty() == LevelDifficulty::CI) {
     boardBgImage->type = Engine::ImageType::Tiled;
     blurCameraSource->maxUpdateRate = 0;
     blurCameraSource->SetOn(false);

@@ -1,14 +1,8 @@
 #include "ui/level/hud/LevelSkin.h"
 
-#include "board/level/LevelManager.h"
 #include "engine/text/Terms.h"
 #include "player/GlobalSaveData.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
-
-LevelDifficulty CurrentDifficulty() {
-  const Ref<LevelManager>& levels = LevelManager::Instance();
-  return levels && levels->CurrentLevel() ? levels->CurrentLevel()->difficulty : LevelDifficulty::N;
-}
 
 std::string LevelTitle(const std::string& levelWord) {
   if (CurrentDifficulty() == LevelDifficulty::CI) return Engine::Terms::Current().Text("LevelStart/ConnectTitle");

@@ -1,11 +1,10 @@
 #pragma once
 #include <string>
 
+#include "board/level/CurrentDifficulty.h"
 #include "engine/canvas/Image.h"
-#include "foundation/enums/LevelDifficulty.h"
 
 // Helpers for screens whose skin follows the level's difficulty.
-LevelDifficulty CurrentDifficulty();  // normal while there is no level
 
 std::string LevelTitle(const std::string& levelWord);  // "Level 12", the round of the league, or "Knot puzzle"
 

@@ -1,6 +1,7 @@
 #include "ui/level/hud/MissionItem.h"
 
 #include "board/items/MetaManager.h"
+#include "board/level/CurrentDifficulty.h"
 #include "board/level/LevelManager.h"
 #include "board/play/ApsStatus.h"
 #include "engine/assets/RegisterComponent.h"
@@ -16,7 +17,6 @@
 #include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
 #include "guidance/tutorials/TutorialManager.h"
-#include "ui/level/hud/LevelSkin.h"
 
 ENGINE_COMPONENT(MissionItem);
 

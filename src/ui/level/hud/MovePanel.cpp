@@ -1,11 +1,11 @@
 #include "ui/level/hud/MovePanel.h"
 
+#include "board/level/CurrentDifficulty.h"
 #include "board/play/BoardManager.h"
 #include "board/play/LastMovesWarning.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/LevelScreenSignals.h"
-#include "ui/level/hud/LevelSkin.h"
 #include "ui/widgets/motion/Pulse.h"
 
 ENGINE_COMPONENT(MovePanel);

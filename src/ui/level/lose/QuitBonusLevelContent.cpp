@@ -1,9 +1,9 @@
 #include "ui/level/lose/QuitBonusLevelContent.h"
 
+#include "board/level/CurrentDifficulty.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/enums/LevelDifficulty.h"
-#include "ui/level/hud/LevelSkin.h"
 
 ENGINE_COMPONENT(QuitBonusLevelContent);
 

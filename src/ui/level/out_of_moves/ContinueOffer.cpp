@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/level/CurrentDifficulty.h"
 #include "board/level/Level.h"
 #include "engine/base/Text.h"
 #include "foundation/config/RemoteConfigs.h"
@@ -10,7 +11,6 @@
 #include "sdk/core/save/SaveManager.h"
 #include "sdk/core/util/TimeManager.h"
 #include "store/ads/AdSaveData.h"
-#include "ui/level/hud/LevelSkin.h"
 
 namespace {
 

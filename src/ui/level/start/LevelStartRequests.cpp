@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "app/game/GameManager.h"
+#include "board/level/CurrentDifficulty.h"
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DeviceFacts.h"
@@ -20,7 +21,6 @@
 #include "ui/framework/UIFrame.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/level/hint/HintLoadingWindow.h"
-#include "ui/level/hud/LevelSkin.h"
 #include "ui/level/start/LevelStartGate.h"
 #include "ui/popups/InternetNeededPopup.h"
 #include "ui/popups/NoNewLevelsYetPopup.h"
