@@ -11,7 +11,6 @@
 #include "events/framework/EventSystemSaveData.h"
 #include "foundation/economy/CappedSum.h"
 #include "foundation/economy/RankRewards.h"
-#include "foundation/enums/EnumExtensions.h"
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/OnlineEventSignals.h"
 #include "foundation/signals/RewardSignals.h"

@@ -21,10 +21,6 @@ const std::string& ToStringFast(PieceType value);
 
 // "CI" and unknown values give the normal difficulty.
 LevelDifficulty ToLevelDifficulty(std::string_view difficulty);
-// What a won level counts in the league, the badge race and the season pass.
-constexpr int PointsForLevel(LevelDifficulty difficulty) {
-  return difficulty == LevelDifficulty::VH ? 3 : difficulty == LevelDifficulty::H ? 2 : 1;
-}
 
 bool IsFloatingReward(MenuRewards::MenuRewardsType rewardType);
 bool IsChestReward(MenuRewards::MenuRewardsAcquireType acquireType);

@@ -3,6 +3,7 @@
 
 #include "foundation/economy/DiffInfo.h"
 #include "foundation/enums/GameState.h"
+#include "foundation/enums/LevelDifficulty.h"
 #include "foundation/managers/Singleton.h"
 
 namespace Game::DoubleRewards {
@@ -41,3 +42,8 @@ class DoubleRewardsManager : public Singleton<DoubleRewardsManager> {
 }  // namespace Game::DoubleRewards
 
 using Game::DoubleRewards::DoubleRewardsManager;
+
+// What a won level counts in the league, the badge race and the season pass, before it is doubled.
+constexpr int PointsForLevel(LevelDifficulty difficulty) {
+  return difficulty == LevelDifficulty::VH ? 3 : difficulty == LevelDifficulty::H ? 2 : 1;
+}

@@ -8,7 +8,6 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/Record.h"
 #include "foundation/economy/RankRewards.h"
-#include "foundation/enums/EnumExtensions.h"
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"

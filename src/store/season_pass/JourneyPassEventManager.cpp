@@ -7,7 +7,6 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/device/DebugOption.h"
 #include "foundation/enums/EconomyWords.h"
-#include "foundation/enums/EnumExtensions.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/MainMenuSignals.h"

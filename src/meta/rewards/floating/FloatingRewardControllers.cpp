@@ -1,7 +1,6 @@
 // The floating reward controller of each live event.
 #include "board/level/LevelManager.h"
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/enums/EnumExtensions.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/OnlineEventSignals.h"
