@@ -1,17 +1,12 @@
 #pragma once
-#include "engine/particles/ParticleGraphic.h"
-#include "engine/tween/Tween.h"
-#include "foundation/Names.h"
+#include "ui/widgets/motion/ATrailParticle.h"
 
 namespace UI::FX {
 
 // Flies a glowing particle from a newly built scene item to the progress bar of the home page.
-class MetaProgressTrailParticle : public Component {
+class MetaProgressTrailParticle : public ATrailParticle {
  public:
   Ref<Engine::ParticleGraphic> metaProgressParticle;
-  float speed = 0;  // world units a second
-  float xDistFromBar = 0.7f, yDistFromBar = 0, yMiddleFromCenter = 1, yDownFromInit = 0.75f;
-  float durationCap = 1;
 
   void OnCreated() override;
   void OnStarted() override;
@@ -19,13 +14,9 @@ class MetaProgressTrailParticle : public Component {
  private:
   void Play(Vec3 from);
 
-  Engine::Sequence _sequence;
   bool _hasArrived = false;
 
-  BOOST_DESCRIBE_CLASS(MetaProgressTrailParticle, (Component),
-                       (metaProgressParticle, speed, xDistFromBar, yDistFromBar, yMiddleFromCenter, yDownFromInit,
-                        durationCap),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(MetaProgressTrailParticle, (ATrailParticle), (metaProgressParticle), (), ())
 };
 
 }  // namespace UI::FX
