@@ -2,6 +2,7 @@
 #include "events/races/ARaceEventManager.h"
 #include "events/races/LevelRaceData.h"
 #include "foundation/signals/OnlineEventSignals.h"
+#include "ui/menu/pager/MainMenuScrollController.h"
 
 // The names that ARaceEventManager needs for the level race.
 struct LevelRace {
@@ -26,7 +27,7 @@ struct LevelRace {
   static constexpr const char* SendReason = "sendScoreForLevelRace";
   static constexpr const char* NoGroupError = "Group id is null at Level race start event. Response: ";
   static constexpr const char* GroupSizeError = "Invalid player count at level race event response. ";
-  static constexpr const char* ClaimReason = "LevelRaceEventCollectButton";
+  static constexpr const char* ClaimReason = MainMenuScrollBlockReasons::LevelRaceEventCollectButton;
   static constexpr const char* ClaimSource = "level_race";  // in the backend log
   static constexpr const char* PopupScreen = GameScreenNames::LevelRacePopup;
   static constexpr const char* InfoPopupScreen = GameScreenNames::LevelRaceInfoPopup;

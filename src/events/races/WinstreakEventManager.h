@@ -2,6 +2,7 @@
 #include "events/races/ARaceEventManager.h"
 #include "events/races/StreakVoyageData.h"
 #include "foundation/signals/OnlineEventSignals.h"
+#include "ui/menu/pager/MainMenuScrollController.h"
 
 // The names that ARaceEventManager needs for the streak voyage.
 struct StreakVoyage {
@@ -26,7 +27,7 @@ struct StreakVoyage {
   static constexpr const char* SendReason = "sendScoreForWinStreak";
   static constexpr const char* NoGroupError = "Group id is null at Win streak start event. Response: ";
   static constexpr const char* GroupSizeError = "Invalid player count at win streak event response. ";
-  static constexpr const char* ClaimReason = "WinstreakEventCollectButton";
+  static constexpr const char* ClaimReason = MainMenuScrollBlockReasons::WinstreakEventCollectButton;
   static constexpr const char* ClaimSource = "streak_voyage";
   static constexpr const char* PopupScreen = GameScreenNames::StreakVoyagePopup;
   static constexpr const char* InfoPopupScreen = GameScreenNames::StreakVoyageInfoPopup;

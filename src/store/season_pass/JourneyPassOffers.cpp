@@ -23,6 +23,7 @@
 #include "store/shop/AStoreUIItem.h"
 #include "ui/level/out_of_moves/ContinueOffer.h"
 #include "ui/manager/UIInputBlockController.h"
+#include "ui/menu/pager/MainMenuScrollController.h"
 #include "ui/menu/pager/MainMenuScrollLayer.h"
 
 namespace {
@@ -172,7 +173,7 @@ class JourneyPassEventStoreItem : public AStoreUIItem {
     if (GameStatus::CurrentGameState == GameState::Menu) {
       Signals::Get<NavigationMenuItemClickedSignal>().Dispatch(MainMenuScrollLayer::MiddleIndex, false);
       Engine::Tweens::Call(Game::Common::Constants::NavigationMenuTransitionDuration, this,
-                           [block = InputBlock::Begin("ShowingReward_JourneyPassStoreItem")] {
+                           [block = InputBlock::Begin(MainMenuScrollBlockReasons::ShowingReward_JourneyPassStoreItem)] {
                              block->Set(false);
                              PresentPremium();
                            });

@@ -22,7 +22,6 @@
 #include "foundation/signals/ObstacleSignals.h"
 #include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
-#include "guidance/audio/TuneManager.h"
 #include "player/BoosterUtils.h"
 #include "player/GlobalSaveData.h"
 #include "ui/framework/UIFrameHelper.h"

@@ -4,7 +4,6 @@
 
 #include "engine/base/Random.h"
 #include "engine/canvas/CanvasTweens.h"
-#include "guidance/audio/TuneManager.h"
 
 namespace Tweens = Engine::Tweens;
 

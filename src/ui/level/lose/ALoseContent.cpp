@@ -2,7 +2,6 @@
 
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/tween/Ease.h"
-#include "guidance/audio/TuneManager.h"
 
 namespace Tweens = Engine::Tweens;
 

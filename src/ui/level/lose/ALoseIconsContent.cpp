@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/tween/Tweens.h"
-#include "guidance/audio/TuneManager.h"
 
 namespace Tweens = Engine::Tweens;
 

@@ -9,7 +9,6 @@
 #include "engine/tween/Tween.h"
 #include "foundation/enums/AudioEnum.h"
 #include "guidance/audio/AudioManager.h"
-#include "guidance/audio/TuneManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 #include "ui/level/lose/ALoseContent.h"
 #include "ui/widgets/images/SlicedFilledImage.h"

@@ -12,7 +12,6 @@
 #include "events/progressive/PlayerEventProgression.h"
 #include "foundation/enums/AudioEnum.h"
 #include "guidance/audio/AudioManager.h"
-#include "guidance/audio/TuneManager.h"
 #include "meta/rewards/RewardSpriteManager.h"
 #include "ui/level/lose/ALoseContent.h"
 

@@ -13,7 +13,6 @@
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/utils/DisplayTexts.h"
 #include "foundation/utils/Texts.h"
-#include "guidance/audio/TuneManager.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/util/TimeManager.h"
 

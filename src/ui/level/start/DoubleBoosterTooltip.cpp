@@ -11,7 +11,6 @@
 #include "engine/tween/Tweens.h"
 #include "events/progressive/popup/DoubleRewardToolTip.h"
 #include "foundation/signals/LevelStartSignals.h"
-#include "guidance/audio/TuneManager.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/popups/BaseTooltipPopup.h"

@@ -8,7 +8,6 @@
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/utils/Texts.h"
-#include "guidance/audio/TuneManager.h"
 
 ENGINE_COMPONENT(LockedBoosterTooltip);
 
