@@ -4,6 +4,7 @@
 #include "board/hints/HintItems.h"
 #include "board/hints/HintUtils.h"
 #include "board/pieces/Piece.h"
+#include "engine/base/Random.h"
 #include "engine/device/Application.h"
 #include "engine/input/Touches.h"
 #include "foundation/config/RemoteConfigs.h"

@@ -4,6 +4,7 @@
 #include "board/specials/SpecialPieceManager.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/particles/Particles.h"
+#include "foundation/config/RemoteConfigs.h"
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"

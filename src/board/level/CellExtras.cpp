@@ -14,6 +14,17 @@ LEVEL_DATA(SoilObstacleExtraBase);
 LEVEL_DATA(BottleHolderObstacleExtra);
 LEVEL_DATA(TntBoxObstacleExtra);
 LEVEL_DATA(LightPanelObstacleExtra);
+
+Color TintOfPiece(int pieceId) {
+  switch (static_cast<PieceType>(pieceId)) {
+    case PieceType::Green: return {0, 1, 0};
+    case PieceType::Yellow: return {1, 235.f / 255, 4.f / 255};
+    case PieceType::Blue: return {0, 0, 1};
+    case PieceType::Red: return {1, 0, 0};
+    case PieceType::Purple: return {1, 0, 1};
+    default: return {0, 0, 0};
+  }
+}
 }  // namespace
 
 ENGINE_RECORD(std::shared_ptr<CellExtraBase>);
@@ -36,6 +47,9 @@ float RoadBlockObstacleExtra::GetAngle() const {
     default: return 0;
   }
 }
+
+Color BottleHolderObstacleExtra::ConvertToColor(BottleColor color) { return TintOfPiece(static_cast<int>(color)); }
+Color TntBoxObstacleExtra::ConvertToColor(DynamiteColor color) { return TintOfPiece(static_cast<int>(color)); }
 
 bool LightPanelObstacleExtra::IsValidInput() const {
   int total = 0;

@@ -11,15 +11,9 @@
 #include "foundation/enums/GameTypes.h"
 #include "foundation/enums/ItemTypes.h"
 
-struct BoardCellMeta;
-
 // Level data of one item beyond its kind and health. In the level text it follows an "@".
 struct CellExtraBase {
   virtual ~CellExtraBase() = default;
-
-  // Draws a preview of the record on a cell object of a level editor.
-  virtual void UpdateVisualForBoardEditor(Object& /*editorCellObject*/, const BoardCellMeta&) const {}
-
   BOOST_DESCRIBE_CLASS(CellExtraBase, (), (), (), ())
 };
 
@@ -34,7 +28,6 @@ struct CageObstacleExtra : CellExtraBase {
   int CellExtraMaxHealth() const;
   bool ShouldSerializeCellExtraHealth() const { return CellExtraHealth != CellExtraMaxHealth(); }
   void OnItemTypeChanged() { CellExtraHealth = CellExtraMaxHealth(); }
-  void UpdateVisualForBoardEditor(Object& editorCellObject, const BoardCellMeta& boardCellMeta) const override;
 
   BOOST_DESCRIBE_CLASS(CageObstacleExtra, (), (itemType, CellExtraHealth), (), ())
 };
@@ -46,7 +39,6 @@ struct RoadBlockObstacleExtra : CellExtraBase {
 
   static Vec2Int GetDirectionMultiplier(Game::Enum::Direction direction);  // zero for a diagonal
   float GetAngle() const;                                                  // of the arm, in degrees
-  void UpdateVisualForBoardEditor(Object& editorCellObject, const BoardCellMeta& boardCellMeta) const override;
 
   BOOST_DESCRIBE_CLASS(RoadBlockObstacleExtra, (), (length, direction), (), ())
 };
@@ -67,9 +59,8 @@ struct BottleHolderObstacleExtra : CellExtraBase {
 
   std::vector<BottleColor> bottles;
 
-  static Color ConvertToColor(BottleColor color);
+  static Color ConvertToColor(BottleColor color);  // the tint in a level editor
   void InitializeForEditor() { bottles.insert(bottles.end(), SpotCount, BottleColor::Red); }
-  void UpdateVisualForBoardEditor(Object& editorCellObject, const BoardCellMeta& boardCellMeta) const override;
 
   BOOST_DESCRIBE_CLASS(BottleHolderObstacleExtra, (), (bottles), (), ())
 };
