@@ -311,6 +311,7 @@ TEST_F(PlayLinkTest, LinkIsCancelledWhenTheBoardStopsTakingInput) {
     ASSERT_TRUE(Wait());
     for (const auto& cell : BoardUtils::AllBoardCells) EXPECT_EQ(cell->Piece()->PieceState, PieceState::Stationary);
     EXPECT_FALSE(Board().Gravity.IsShiftPostponed);
+    World->Run(0.4);  // a double tap on a closed popup would reach until here
   }
 }
 

@@ -78,7 +78,8 @@ bool BoardInput::CanTakeInputForBoard() const {
          (_board.BoardState != BoardState::SuperPowerSelected || _board.Link.CanTakeInputOnSuperPowerSelection());
 }
 
-void BoardInput::IgnoreTouches(float duration) {
+void BoardInput::IgnoreDoubleTap() {
+  constexpr float duration = 0.4f;
   _board.IsTakingBoardInput = false;
   _ignoresTouchesUntil = Time::Now() + duration;
 }

@@ -19,8 +19,9 @@ class BoardInput : public Tracked {
   bool CanUserMakeLink(bool isAnyButtonPressed);
   void SetInputBlocking(const std::string& reason, bool state);
   bool CanTakeInputForBoard() const;
-  // Drops the current touch and any that begins within this time.
-  void IgnoreTouches(float duration);
+  // Something over the board has closed at a touch. That touch, and the second one of a double tap, are not for the
+  // board.
+  void IgnoreDoubleTap();
   void OnApplicationPreFocus(bool hasFocus);
   void SetVirtualTutorialLinkInputPosition(Vec3 position) { _virtualTutorialLinkInputPosition = position; }
 

@@ -56,6 +56,9 @@ void BoardStates::ChangeBoardState(BoardState newBoardState, float actionInvokeD
   if (newBoardState == BoardState::OutOfMove) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
   _board.BoardState = newBoardState;
   if (newBoardState == old) return;
+  const bool wasUnderPopup =
+      old == BoardState::Options || old == BoardState::InGamePurchase || old == BoardState::OutOfMove;
+  if (wasUnderPopup && newBoardState != BoardState::NotInBoardPlay) _board.Input.IgnoreDoubleTap();
 
   // A counter invalidates the call, because a delayed call cannot be killed in the frame in which it is due.
   const int change = ++_changeCount;

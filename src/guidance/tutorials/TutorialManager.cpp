@@ -24,7 +24,6 @@ ENGINE_COMPONENT(TutorialManager);
 namespace {
 
 constexpr float FirstTutorialDelay = 0.15f, LaterTutorialDelay = 0.6f, TargetPanelDelay = 0.8f;
-constexpr float DoubleTapDuration = 0.4f;
 
 const auto noTutorialsOption =
     Engine::DebugOption::Switch("Level", "no-tutorials", TutorialManager::AreTutorialsDisabled);
@@ -121,8 +120,7 @@ void TutorialManager::OnTutorialFinished() {
   if (tutorial->ShouldBeClosedFromManager() || _isForceQuitTriggered)
     UIFrameHelper::UIFrame->CloseWindow(tutorial->TutorialPanelName(), true);
   SetBoardBlocked(false);
-  // The touch that dismisses a text must not fire the piece under it, and neither must the second one of a double tap.
-  if (IsOnlyRead(type)) BoardManager::Instance()->Input.IgnoreTouches(DoubleTapDuration);
+  if (IsOnlyRead(type)) BoardManager::Instance()->Input.IgnoreDoubleTap();
   IsInTutorial = false;
   _tutorialMeta = nullptr;
   Signals::Get<TutorialStateChanged>().Dispatch(false, type);
