@@ -18,7 +18,8 @@ struct SoldProduct {
   int Gold, Rockets;
   int Day = 0;  // from the first day on, the offer comes from the server
   std::vector<const char*> Preparation;
-  bool IsThanked = true;  // by the success popup
+  bool IsThanked = true;    // by the success popup
+  int GoldAfterTheEnd = 0;  // of the free steps that it has opened
 };
 
 void PrintTo(const SoldProduct& product, std::ostream* out) { *out << product.Id; }
@@ -57,9 +58,9 @@ class PurchaseKillTest : public StoreFixture, public testing::WithParamInterface
     for (const char* line : GetParam().WayToTheDialog) Do(line);
     ASSERT_TRUE(World->RunUntil([] { return Engine::ProductStore::Current().ProductAwaitingAnswer(); }, 2));
   }
-  void ExpectGoods(int times) {
+  void ExpectGoods(int times, int moreGold = 0) {
     World->Run(10.5);  // pending purchases are sent again after ten seconds
-    EXPECT_EQ(Gold(), _gold + times * GetParam().Gold);
+    EXPECT_EQ(Gold(), _gold + times * GetParam().Gold + moreGold);
     EXPECT_EQ(GlobalSaveData::RocketBooster.boosterCount, _rockets + times * GetParam().Rockets);
     EXPECT_EQ(IAPManagerSave::SoldItems[GetParam().Id].PurchasedCount, times);
     EXPECT_THAT(Pending(), testing::IsEmpty());
@@ -124,7 +125,7 @@ TEST_P(PurchaseKillTest, APurchaseThatOnlyTheStoreKnowsOfIsGrantedAtTheNextStart
   Engine::ProductStore::Current().Bought.Clear();  // The game dies before it hears of the sale.
   Engine::ProductStore::Current().Answer(true);
   Restart(Day(GetParam().Day + 2));  // The offer has ended, and the next one may have begun.
-  ExpectGoods(1);
+  ExpectGoods(1, GetParam().GoldAfterTheEnd);
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -142,7 +143,9 @@ INSTANTIATE_TEST_SUITE_P(
                     1500,
                     0,
                     12,
-                    {"wait 2", "tap ChainRewardsButton", "wait 1", "tap cards/step0/price/buy", "wait 5"}}),
+                    {"wait 2", "tap ChainRewardsButton", "wait 1", "tap cards/step0/price/buy", "wait 5"},
+                    true,
+                    150}),
     [](const auto& info) { return std::string(info.param.Id); });
 
 }  // namespace
