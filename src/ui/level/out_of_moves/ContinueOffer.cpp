@@ -16,20 +16,26 @@ namespace {
 
 using Game::EventSystem::ProgressiveEvent::EventRewardType;
 
+// The shipped lists, which take the place of an empty remote one.
+const std::vector<int> ShippedCosts = RemoteConfigs::MoveGoldPurchaseCosts;
+const std::vector<int> ShippedAmounts = RemoteConfigs::MoveGoldPurchaseAmounts;
+const std::string ShippedSpecials = RemoteConfigs::MoveGoldPurchaseSpecials;
+
 // The entry for the present continue. Each list is held to its own last entry, since they may differ in length.
 template <class T>
 T EntryForContinue(const std::vector<T>& list) {
   return list[std::clamp<int>(Level::MoveGoldPurchaseCount, 0, list.size() - 1)];
 }
 
-std::vector<int> ListOrDefault(const std::vector<int>& remote, const char* key, std::vector<int> defaultList) {
+template <class List>
+const List& ListOrDefault(const List& remote, const char* key, const List& shipped) {
   if (!remote.empty()) return remote;
   Log::Warning("{} is empty; its default is used", key);
-  return defaultList;
+  return shipped;
 }
 
-std::vector<int> ContinueAmounts() {
-  return ListOrDefault(RemoteConfigs::MoveGoldPurchaseAmounts, "MoveGoldPurchaseAmounts", {5, 5, 5, 5, 5});
+const std::vector<int>& ContinueAmounts() {
+  return ListOrDefault(RemoteConfigs::MoveGoldPurchaseAmounts, "MoveGoldPurchaseAmounts", ShippedAmounts);
 }
 
 EventRewardType GetEventRewardTypeForString(std::string_view code) {
@@ -42,12 +48,11 @@ EventRewardType GetEventRewardTypeForString(std::string_view code) {
 }  // namespace
 
 int ContinueOffer::Cost() {
-  return EntryForContinue(
-      ListOrDefault(RemoteConfigs::MoveGoldPurchaseCosts, "MoveGoldPurchaseCosts", {900, 1900, 2900, 3900, 4900}));
+  return EntryForContinue(ListOrDefault(RemoteConfigs::MoveGoldPurchaseCosts, "MoveGoldPurchaseCosts", ShippedCosts));
 }
 
 int ContinueOffer::MoveCount() {
-  const std::vector<int> amounts = ContinueAmounts();
+  const std::vector<int>& amounts = ContinueAmounts();
   const int bonusSteps =
       Level::ConsecutiveLevelFailBonusMoveCounter - RemoteConfigs::ConsecutiveFailBonusMoveActiveFail + 1;
   if (!RemoteConfigs::ConsecutiveFailBonusMoveActive ||
@@ -59,11 +64,8 @@ int ContinueOffer::MoveCount() {
 
 ContinueOffer::Specials ContinueOffer::GetCurrentExtraMoveAdditionalRewards() {
   if (CurrentDifficulty() == LevelDifficulty::CI) return {};
-  std::string_view list = RemoteConfigs::MoveGoldPurchaseSpecials;
-  if (list.empty()) {
-    Log::Warning("MoveGoldPurchaseSpecials is empty; its default is used");
-    list = "0,1,1_2,2_3,3_3";
-  }
+  const std::string& list =
+      ListOrDefault(RemoteConfigs::MoveGoldPurchaseSpecials, "MoveGoldPurchaseSpecials", ShippedSpecials);
   const std::string_view entry = EntryForContinue(Engine::Split(list, ','));
   Specials specials;
   if (entry == "0") return specials;
