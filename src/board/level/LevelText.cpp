@@ -4,24 +4,16 @@
 
 #include "board/items/ItemTypeMapped.h"
 #include "engine/data/EnumWords.h"
+#include "engine/data/NumberText.h"
 
 namespace LevelText {
-
-namespace {
-template <class Number>
-std::optional<Number> Read(std::string_view text) {
-  text = Engine::Trim(text);
-  if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-  return Engine::ParseNumber<Number>(text);
-}
-}  // namespace
 
 std::string Abbreviate(std::string_view text) {
   constexpr std::size_t enough = 60;
   return text.size() <= enough ? std::string(text) : std::string(text.substr(0, enough)) + "...";
 }
 
-std::optional<int> TryParseInt(std::string_view text) { return Read<int>(text); }
+std::optional<int> TryParseInt(std::string_view text) { return Engine::ReadNumber<int>(text); }
 
 std::optional<int> TryCode(std::string_view text) {
   if (const auto known = Engine::EnumFromName<ItemTypeMapped>(Engine::Trim(text))) return static_cast<int>(*known);
@@ -35,7 +27,7 @@ int ParseInt(std::string_view text, std::string_view what) {
 }
 
 float ParseFloat(std::string_view text, std::string_view what) {
-  const std::optional<float> number = Read<float>(text);
+  const std::optional<float> number = Engine::ReadNumber<float>(text);
   if (!number || !std::isfinite(*number)) Refuse("{} is no number: \"{}\"", what, Abbreviate(text));
   return *number;
 }

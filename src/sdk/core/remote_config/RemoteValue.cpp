@@ -1,13 +1,13 @@
 #include "sdk/core/remote_config/RemoteValue.h"
 
+#include "engine/data/NumberText.h"
+
 namespace RemoteValue {
 
 namespace {
 template <class Number>
 Number ReadNumber(std::string_view text, const char* what) {
-  text = Engine::Trim(text);
-  if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-  const std::optional<Number> number = Engine::ParseNumber<Number>(text);
+  const auto number = Engine::ReadNumber<Number>(text);
   if (!number) throw std::invalid_argument(what);
   return *number;
 }
