@@ -119,6 +119,7 @@ MenuRewardsDatas SaveClaimedRewards(const std::vector<RewardClaim>& claims) {
     }
   }
   SaveRewards(granted, true, reasons, true);
+  if (claims.size() > 1 && sums.size() == 1) JoinCounterSteps();
   for (const auto& [reason, rewards] : sums)
     for (const auto& data : GetMenuRewardsDatas(rewards, true)) shown.push_back(data);
   return shown;

@@ -173,6 +173,13 @@ void SaveRewards(const MenuRewardsDatas& datas, bool checkForGoldAndHealthHistor
   SaveGrantsNow();
 }
 
+void JoinCounterSteps() {
+  Signals::Get<ResetGoldHistory>().Dispatch();
+  Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();
+  Signals::Get<ResetHealthHistory>().Dispatch();
+  Signals::Get<RequestHealthWidgetUseHistory>().Dispatch();
+}
+
 void SaveEventRewardType(EventRewardType eventRewardType, int amount, const std::optional<DiffInfo>& diffInfo,
                          bool shouldSendSync) {
   Grant(eventRewardType, amount, diffInfo, shouldSendSync);

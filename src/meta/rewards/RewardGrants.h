@@ -40,6 +40,9 @@ void SaveRewards(const MenuRewardsDatas& datas, bool checkForGoldAndHealthHistor
 void SaveRewards(const MenuRewardsDatas& datas, bool checkForGoldAndHealthHistorySwitch,
                  const std::vector<DiffInfo>& diffInfos, bool shouldSendSync);
 
+// For rewards that were saved one by one and fly as one sum: the counters would stop at the amount after the first.
+void JoinCounterSteps();
+
 void SaveEventRewardType(EventRewardType eventRewardType, int amount, const std::optional<DiffInfo>& diffInfo,
                          bool shouldSendSync);
 

@@ -222,11 +222,7 @@ void JourneyPassEventManager::CollectPreviousUnClaimRewards() {
     OnAutoUIDismissed();
   } else {
     HasAutoUIAnimationMenuRewardSequence = true;
-    // All claims fly as one sum, so the counters must not stop at the amount after the first one.
-    Signals::Get<ResetGoldHistory>().Dispatch();
-    Signals::Get<RequestGoldWidgetUseHistory>().Dispatch();
-    Signals::Get<ResetHealthHistory>().Dispatch();
-    Signals::Get<RequestHealthWidgetUseHistory>().Dispatch();
+    Game::Common::Utils::JoinCounterSteps();
     StoreRewards::ShowBundle(records, StoreRewards::PurchaseLook(MenuRewardsAcquireType::ChestGold, title),
                              StoreRewards::ResumeAutoPopups(*this));
   }

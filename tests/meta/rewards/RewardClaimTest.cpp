@@ -1,5 +1,6 @@
 #include "RewardsTest.h"
 #include "app/game/SceneReload.h"
+#include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/RewardClaim.h"
@@ -7,6 +8,8 @@
 #include "sdk/core/save/SaveManager.h"
 #include "support/FakeBackend.h"
 #include "support/FullDisk.h"
+#include "ui/hud/CurrencyHudWidget.h"
+#include "ui/menu/home/MainMenuPanel.h"
 
 using testing::ElementsAre;
 
@@ -205,6 +208,9 @@ TEST_F(RewardClaimTest, SeveralClaimsAreGrantedTogether) {
   EXPECT_THAT(TakeSteps(), ElementsAre("+Race", "paid", "paid", "-Race", "yes", "Rewards"));
   EXPECT_EQ(Gold(), before + 500);
   ASSERT_TRUE(WaitFor("BaseRewardEarnPopup"));
+  Signals::Get<UpdateGoldWidget>().Dispatch();  // as when the first coin lands
+  World->Run(1.1);
+  EXPECT_EQ(MainMenuPanel::Instance()->currencyHudWidget->goldAmount->text, std::to_string(Gold()));
   CollectPopup();
   EXPECT_TRUE(World->RunUntil([&] { return ends == 1; }, 20))
       << "though the claim that has brought the callback was refused";
