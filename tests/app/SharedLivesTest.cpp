@@ -6,6 +6,7 @@
 #include "meta/rewards/PlayerHealthManager.h"
 #include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
+#include "sdk/backend/EconomyLedger.h"
 #include "store/retention/WelcomeBackGiftManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 #include "support/DevicesTest.h"
@@ -112,6 +113,26 @@ TEST_F(SharedLivesTest, NobodyIsWelcomedBackWhoHasPlayedOnTheOtherDevice) {
     ASSERT_TRUE(Start("first"));
     EXPECT_EQ(WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime >= opened, isAway);
     Do("away 1");
+  }
+}
+
+TEST_F(SharedLivesTest, NobodyIsWelcomedBackToALevelWhoHasPlayedOnTheOtherDevice) {
+  LinkBoth(40);
+  for (const bool isAway : {false, true}) {
+    ASSERT_TRUE(StartLevel());
+    Do("away 2592000");  // 30 days
+    const DateTime returned = Time::Utc();
+    const auto yesterday = std::chrono::floor<std::chrono::milliseconds>(returned - std::chrono::days(1));
+    const EconomyEvent won{.device = "other", .number = yesterday.time_since_epoch().count(), .key = "coin", .count = 1};
+    if (!isAway)
+      Send("mutation($events: AWSJSON!) { syncEvents(events: $events) }", "events",
+           Engine::WriteJson(std::vector{won}).c_str());
+    World->Run(2);
+    Game().OnLevelFailed(true);
+    World->Run(1);
+    Do("tap GameFailPanel/close");
+    Exchange();
+    EXPECT_EQ(WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime >= returned, isAway);
   }
 }
 

@@ -1,4 +1,5 @@
 #include "engine/device/DeviceState.h"
+#include "engine/objects/Scenes.h"
 #include "foundation/signals/OfferSignals.h"
 #include "meta/rewards/PlayerHealthManager.h"
 #include "store/retention/DailyRewardManager.h"
@@ -173,7 +174,6 @@ TEST_F(GiftsTest, WhoComesBackToTheRunningGameIsWelcomedAtTheNextRest) {
   CollectRewards();
   EXPECT_EQ(Gold(), gold + 1000);
 
-  for (int day = 0; day < 2; ++day) Do("away 50000");  // like an online start, this restores the right to a gift
   ASSERT_TRUE(StartLevel());
   Do("away 2592000");
   World->Run(2);
@@ -183,6 +183,27 @@ TEST_F(GiftsTest, WhoComesBackToTheRunningGameIsWelcomedAtTheNextRest) {
   Do("away 60");
   World->Run(3);
   EXPECT_EQ(Gold(), gold + 3000);
+}
+
+TEST_F(GiftsTest, AnAbsenceIsCountedBeforeTheGameLoadsWhateverHappensMeanwhile) {
+  RestartOn(0, 12h);
+  GlobalSaveData::_level = 60;
+  int gold = Gold(), day = 0;
+  for (const char* interruption : {"away 1", "quit"}) {
+    SCOPED_TRACE(interruption);
+    Do("away 1");
+    Kill();
+    Time::UseSteppedClock(Day(day += 18));
+    Engine::Scenes::Load(Engine::Scenes::Loading);
+    World->Run(1);
+    ASSERT_EQ(GameStatus::CurrentGameState, GameState::None);
+    Do(interruption);
+    if (interruption == std::string("quit")) Kill();
+    Start();
+    CollectRewards();
+    EXPECT_EQ(Gold(), gold += 1000);
+    for (int i = 0; i < 2; ++i) Do("away 50000");  // like an online start, this restores the right to a gift
+  }
 }
 
 TEST_F(GiftsTest, MilestonesAreGivenOnePerPassAndAMalformedPairIsSkipped) {

@@ -5,6 +5,7 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/DateText.h"
 #include "foundation/enums/EconomyWords.h"
+#include "foundation/managers/GameStatus.h"
 #include "foundation/managers/OtherDevices.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/backend/EconomySync.h"
@@ -49,15 +50,12 @@ std::vector<DateTime> WelcomeBackGiftManager::GetNextWelcomeBackGiftsDateTimes()
 
 int WelcomeBackGiftManager::GetAwayDayCount() const {
   if (tempAwayDayOverrideValue != -1) return tempAwayDayOverrideValue;
-  const DateTime lastLeave = TimeManager::GetGameLastLeaveTime();
-  if (lastLeave == TimeManager::UnsetDateTime) return 0;
-  // A game that is killed records no leave time, and the same absence must not earn a second gift. Nobody is away while
-  // he plays on another device.
+  using Saved = WelcomeBackGiftSaveData;
+  if (Saved::AwaySince == DateTime()) return 0;
+  // Nobody is away while he plays on another device, which may also have paid the gift of this absence.
   const DateTime elsewhere{std::chrono::seconds(EconomySave::Present().LastChangeElsewhere())};
-  const DateTime lastSeen =
-      std::max({lastLeave - Time::LocalOffset(), elsewhere, WelcomeBackGiftSaveData::LastWelcomeBackGiftGivenDateTime});
-  const auto away = std::chrono::duration_cast<std::chrono::days>(TimeManager::GetUtcTime() - lastSeen);
-  return std::max(static_cast<int>(away.count()), WelcomeBackGiftSaveData::DaysInBackground);
+  const DateTime lastSeen = std::max({Saved::AwaySince, elsewhere, Saved::LastWelcomeBackGiftGivenDateTime});
+  return static_cast<int>(std::chrono::duration_cast<std::chrono::days>(TimeManager::GetUtcTime() - lastSeen).count());
 }
 
 bool WelcomeBackGiftManager::CanShowWelcomeBackGift() const {
@@ -80,35 +78,41 @@ bool WelcomeBackGiftManager::CanShowWelcomeBackGift() const {
 
 void WelcomeBackGiftManager::OnCreated() {
   AGiftManager::OnCreated();
+  NoteAbsence();
   MarketingSDK::OnApplicationPreFocus.Add(this, [this](bool hasFocus) {
     constexpr double longest = 10;  // seconds
-    if (hasFocus) OtherDevices::Await(longest, {this, &WelcomeBackGiftManager::OnPlayerReturned});
+    if (!hasFocus || GameStatus::CurrentGameState <= GameState::Loading) return;
+    _hasReturned = true;
+    NoteAbsence();
+    OtherDevices::Await(longest, {this, [this] {
+                                    if (CanShowWelcomeBackRewards()) EventSystemController::OnPlayerReturned(*this);
+                                  }});
   });
 }
 
-// From a day after the last gift on, this is like a start of the game.
-void WelcomeBackGiftManager::OnPlayerReturned() {
-  using Saved = WelcomeBackGiftSaveData;
-  const auto sinceLastGift = TimeManager::GetUtcTime() - Saved::LastWelcomeBackGiftGivenDateTime;
-  if (Saved::DaysInBackground > 0 || sinceLastGift < std::chrono::days(1)) return;
-  _hasReconnectedInThisSession = false;
-  if (!CheckGiftAndConnection()) return;
-  Saved::DaysInBackground = GetAwayDayCount();
-  EventSystemController::OnPlayerReturned(*this);
+// The next loss of focus would overwrite the time at which the player left. He is back from now on, even if the game is
+// killed, so a later absence counts from here.
+void WelcomeBackGiftManager::NoteAbsence() {
+  const DateTime left = TimeManager::GetGameLastLeaveTime();
+  if (left == TimeManager::UnsetDateTime) return;
+  DateTime& since = WelcomeBackGiftSaveData::AwaySince;
+  if (since == DateTime()) since = left - Time::LocalOffset();
+  TimeManager::NoteLeaving();
+  SaveManager::SaveClassAtFrameEnd<WelcomeBackGiftSaveData>();
 }
 
 bool WelcomeBackGiftManager::CanShowWelcomeBackRewards() {
-  if (WelcomeBackGiftSaveData::DaysInBackground > 0) return true;
-  return EventSystemController::EventSystemState() == EventSystemState::SessionStart && CheckGiftAndConnection();
-}
-
-bool WelcomeBackGiftManager::CheckGiftAndConnection() {
-  if (_hasReconnectedInThisSession) return false;
+  using Saved = WelcomeBackGiftSaveData;
+  // Whoever returns to a level may have played elsewhere. A start waits for the news before.
+  if (Saved::AwaySince == DateTime() || (_hasReturned && OtherDevices::MayHaveNews())) return false;
   if (CanShowWelcomeBackGift()) return true;
-  if (!WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift && MarketingSDK::IsConnectedToInternet()) {
-    WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift = _hasReconnectedInThisSession = true;
-    SaveManager::SaveClass<WelcomeBackGiftSaveData>();
-  }
+  bool& isAllowed = Saved::IsEverConnectedToInternetAfterWelcomeGift;
+  if (!isAllowed && !MarketingSDK::IsConnectedToInternet()) return false;
+  Saved::AwaySince = {};
+  // From a day after the last gift on, a return is like a start of the game.
+  const auto sinceLastGift = TimeManager::GetUtcTime() - Saved::LastWelcomeBackGiftGivenDateTime;
+  isAllowed |= !_hasReturned || sinceLastGift >= std::chrono::days(1);
+  SaveManager::SaveClassAtFrameEnd<Saved>();
   return false;
 }
 
@@ -125,8 +129,10 @@ void WelcomeBackGiftManager::ShowWelcomeBackGifts() {
   // Each device of the player may be the first one that is used after the absence.
   const std::string claim = "welcome_back/after " + Engine::ToText(lastGift);
   lastGift = TimeManager::GetUtcTime();
-  WelcomeBackGiftSaveData::DaysInBackground = 0;
-  WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift = false;
+  WelcomeBackGiftSaveData::AwaySince = {};
+  // A game that goes on has no start at which it could be online.
+  WelcomeBackGiftSaveData::IsEverConnectedToInternetAfterWelcomeGift =
+      _hasReturned && MarketingSDK::IsConnectedToInternet();
   GrantAndShow<WelcomeBackGiftSaveData>(
       records, DiffInfo{DiffReason::welcome_back_gift, DiffReasonAction::welcome_back_collect}.Once(claim),
       welcomeBackGiftTitleLocalizedString, welcomeBackGiftDescriptionLocalizedString);

@@ -19,13 +19,13 @@ struct WelcomeBackGiftRemoteSettings {
 struct WelcomeBackGiftSaveData {
   static inline DateTime LastWelcomeBackGiftGivenDateTime{};
   static inline bool IsEverConnectedToInternetAfterWelcomeGift = true;
-  static inline int DaysInBackground = 0;  // of the running game, for which a gift still waits
+  static inline DateTime AwaySince{};  // UTC; set from the player's return until his gift is paid or he gets none
 
   static constexpr MergeRule Merging[] = {{Merge::NamesRun, "LastWelcomeBackGiftGivenDateTime"},
-                                          {Merge::InRun, "IsEverConnectedToInternetAfterWelcomeGift DaysInBackground"}};
+                                          {Merge::InRun, "IsEverConnectedToInternetAfterWelcomeGift"},
+                                          {Merge::OfDevice, "AwaySince"}};
   BOOST_DESCRIBE_CLASS(WelcomeBackGiftSaveData, (),
-                       (LastWelcomeBackGiftGivenDateTime, IsEverConnectedToInternetAfterWelcomeGift, DaysInBackground),
-                       (), ())
+                       (LastWelcomeBackGiftGivenDateTime, IsEverConnectedToInternetAfterWelcomeGift, AwaySince), (), ())
 };
 
 // Gives a gift to a player who returns after a long absence, at session start or to the running game.
@@ -48,11 +48,10 @@ class WelcomeBackGiftManager : public AGiftManager<WelcomeBackGiftManager> {
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) override { ShowWelcomeBackGifts(); }
 
  private:
-  void OnPlayerReturned();
+  static void NoteAbsence();
   bool CanShowWelcomeBackRewards();
-  bool CheckGiftAndConnection();
 
-  bool _hasReconnectedInThisSession = false;  // The framework asks more than once per session start.
+  bool _hasReturned = false;  // to the running game
 
   BOOST_DESCRIBE_CLASS(WelcomeBackGiftManager, (Component),
                        (welcomeBackGiftTitleLocalizedString, welcomeBackGiftDescriptionLocalizedString,

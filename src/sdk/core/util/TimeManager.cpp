@@ -1,6 +1,7 @@
 #include "sdk/core/util/TimeManager.h"
 
 #include "sdk/core/save/SaveDefinitionClass.h"
+#include "sdk/core/save/SaveManager.h"
 
 namespace {
 
@@ -26,4 +27,7 @@ Engine::DateTime TimeManager::GetGameLastLeaveTime() {
   return utc == UnsetDateTime ? utc : utc + Engine::Time::LocalOffset();
 }
 
-void TimeManager::NoteLeaving() { TimeManagerSave::GameLastLeaveTime = GetUtcTime(); }
+void TimeManager::NoteLeaving() {
+  TimeManagerSave::GameLastLeaveTime = GetUtcTime();
+  SaveManager::SaveClassAtFrameEnd<TimeManagerSave>();
+}
