@@ -130,7 +130,9 @@ TEST_F(PiggyBankTest, UnreadableSettingsTurnItOffAndKeepTheJarAndItsPurchase) {
   Restart();
   World->Run(10);
   EXPECT_EQ(Gold(), gold + 3000) << "a lower capacity keeps the content";
-  EXPECT_EQ(TextOf("StorePanel", "gold/label"), std::to_string(Gold())) << "no animation follows this grant";
+  Tap("StoreSuccessPopup/confirm");
+  CollectRewards();
+  EXPECT_EQ(TextOf("StorePanel", "gold/label"), std::to_string(Gold()));
 }
 
 }  // namespace

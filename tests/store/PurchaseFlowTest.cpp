@@ -122,6 +122,8 @@ TEST_F(PurchaseFlowTest, APurchaseThatCompletesWhileTheSceneReloadsIsGrantedAfte
     EXPECT_EQ(Gold(), gold + purchase * 1000);
     EXPECT_THAT(Pending(), testing::IsEmpty());
     WaitForDisk();
+    Tap("StoreSuccessPopup/confirm");
+    CollectRewards();
     Tap("tab0");
   }
 }

@@ -87,9 +87,10 @@ TEST_F(StoreScreenTest, TheOpenerIsContinuedOnlyByAPurchaseMadeInItsPopup) {
   IAPManagerSaveData::PurchasedProductIds = {"coin_offer_1"};
   World->Run(11);
   EXPECT_EQ(Gold(), gold + 1000);
-  EXPECT_NE(ShownGold(), shownGold) << "no animation follows, so the counter shows the new balance";
+  EXPECT_NE(ShownGold(), shownGold) << "nothing has held the counter back";
+  Tap("StoreSuccessPopup/confirm");
+  CollectRewards();
   EXPECT_EQ(Continued, 0);
-  EXPECT_FALSE(IsOpen("StoreSuccessPopup"));
 
   OpenPopup();
   Buy("coin_offer_1/buy");

@@ -107,6 +107,12 @@ class AutoPopupSequence : public Tracked {
     PlayManagerAutoUI(false);
   }
 
+  bool IsHomeAtRest() const {
+    return GameStatus::CurrentGameState == GameState::Menu && _menuPage == MainMenuPages::Home && _openPopups == 0 &&
+           UIFrameHelper::CanUserGiveInput() && !MetaSceneManager::IsCelebratingScene() &&
+           !MenuRewardsManager::ShouldBlockUIForOfflineCases();
+  }
+
  private:
   static void SortManagers() {
     std::vector<std::pair<float, Ref<IBaseEventManager>>> keyed;
@@ -115,13 +121,6 @@ class AutoPopupSequence : public Tracked {
     std::stable_sort(keyed.begin(), keyed.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
     Managers.clear();
     for (const auto& [priority, manager] : keyed) Managers.push_back(manager);
-  }
-
-  // Whether a popup would cover neither another one nor a page or a building that the player is looking at.
-  bool IsHomeAtRest() const {
-    return GameStatus::CurrentGameState == GameState::Menu && _menuPage == MainMenuPages::Home && _openPopups == 0 &&
-           UIFrameHelper::CanUserGiveInput() && !MetaSceneManager::IsCelebratingScene() &&
-           !MenuRewardsManager::ShouldBlockUIForOfflineCases();
   }
 
   void PlayWhenAtRest(float delay) {
@@ -298,6 +297,8 @@ const ConditionalAutoPop& EventSystemController::ChainRewardsConditions() {
 void EventSystemController::DismissAndRequestNewAutoPop(const Ref<IBaseEventManager>& baseEventManager) {
   if (baseEventManager) baseEventManager->OnAutoUIDismissed();
 }
+
+bool EventSystemController::IsHomeAtRest() { return PopupSequence().IsHomeAtRest(); }
 
 bool EventSystemController::HasRoomForPopup() { return PopupSequence().HasRoomForPopup(); }
 

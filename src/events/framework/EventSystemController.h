@@ -33,6 +33,8 @@ class EventSystemController {
   // For screens outside the events that close while a manager has the turn. Null is ignored.
   static void DismissAndRequestNewAutoPop(const Ref<IBaseEventManager>& baseEventManager);
 
+  // Whether a popup would cover neither another one nor a page or a building that the player is looking at.
+  static bool IsHomeAtRest();
   // Whether one more popup may open that the player has not asked for. Those that do not come in a turn ask for
   // themselves; TakeRoomForPopup counts the popup too.
   static bool HasRoomForPopup();

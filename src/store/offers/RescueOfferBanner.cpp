@@ -207,7 +207,7 @@ class RescueOfferBanner : public OfferBanner {
         Utils::GetMenuRewardsDatas(StoreUtils::GetEvenTypeAmountsFromIAPItemRewards(
                                        StoreUtils::GetIAPItemRewardsFromIAPProductData(&seller.Product)),
                                    true);
-    // The screen that a purchase of an earlier run was made on is gone, so nothing follows its grant.
+    // The screen that a purchase of an earlier run was made on is gone.
     const bool hasFollowUp = seller.Handler->IsPurchasing();
     Utils::SaveRewards(records, hasFollowUp && GameStatus::CurrentGameState == GameState::Menu,
                        DiffInfo{DiffReason::rescue_banner, DiffReasonAction::iap_buy, seller.Product.id, 1}, true);
@@ -215,7 +215,7 @@ class RescueOfferBanner : public OfferBanner {
       StoreRewards::ShowSuccessPopup(
           {this, [this, records, title = TitleOf(seller.Product)] { FollowUp(records, title); }});
     else
-      StoreRewards::RefreshCounters();
+      StoreRewards::ShowLatePurchase(records, TitleOf(seller.Product));
     return true;
   }
 

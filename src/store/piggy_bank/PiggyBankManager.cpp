@@ -193,13 +193,13 @@ void PiggyBankManager::Purchase(const Action<std::string>& resultAction) {
 bool PiggyBankManager::OnPurchased() {
   if (!PiggyBankSaveItem()) return false;
   SetPayout();
-  // No animation follows the grant of a purchase from an earlier run.
-  const bool playsRewards = IAPPurchaseHandler()->IsPurchasing();
+  const bool playsRewards = IAPPurchaseHandler()->IsPurchasing();  // not for a purchase of an earlier run
   Game::Common::Utils::SaveRewards(Game::Common::Utils::GetMenuRewardsDatas(_eventTypeAmounts, false), playsRewards,
                                    DiffInfo{DiffReason::piggy_bank, DiffReasonAction::piggy_bank_claim}, true);
   ++PiggySave::timesPiggyBankOpened;
   SaveManager::SaveClass<PiggySave>();
   Restart();
+  if (!playsRewards) StoreRewards::ShowLatePurchase({this, &PiggyBankManager::ShowPayout});
   return true;
 }
 

@@ -1,12 +1,14 @@
 #include "store/purchases/StoreRewards.h"
 
+#include "engine/objects/Routine.h"
 #include "engine/tween/Tweens.h"
-#include "events/framework/IBaseEventManager.h"
+#include "events/framework/EventSystemController.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "foundation/utils/RewardKinds.h"
+#include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "meta/rewards/MenuRewardsManager.h"
 #include "meta/rewards/items/BaseRewardAnimationUIItem.h"
@@ -25,6 +27,18 @@ void ShowSuccessPopup(const Action<>& closeAction) {
     return;
   }
   Signals::Get<RequestStoreSuccessPopup>().Dispatch(std::make_shared<StoreSuccessProps>(closeAction));
+}
+
+void ShowLatePurchase(const Action<>& showRewards) {
+  RefreshCounters();
+  Engine::RunTask([showRewards]() -> Engine::Task<> {
+    co_await Engine::Until([] { return EventSystemController::IsHomeAtRest(); });
+    ShowSuccessPopup(showRewards);
+  });
+}
+
+void ShowLatePurchase(const MenuRewardsDatas& records, const std::string& title) {
+  ShowLatePurchase({StaticOwner(), [=] { ShowBundle(records, PurchaseLook(MenuRewardsAcquireType::Default, title)); }});
 }
 
 PopupShowProperties PurchaseLook(MenuRewardsAcquireType acquireType, std::string title, float delay) {

@@ -13,6 +13,10 @@ namespace StoreRewards {
 // Opens the success popup, once no reward waits to be collected. `closeAction` runs when the player confirms it.
 void ShowSuccessPopup(const Action<>& closeAction);
 
+// For a purchase whose screen is gone, such as one of an earlier run: likewise, once the player is at home.
+void ShowLatePurchase(const Action<>& showRewards);
+void ShowLatePurchase(const MenuRewardsDatas& records, const std::string& title);
+
 // The reward popup of a purchase: its title is animated and skewed.
 PopupShowProperties PurchaseLook(MenuRewardsAcquireType acquireType, std::string title, float delay = 0);
 std::shared_ptr<MenuRewardsData> MakeBundle(MenuRewardsDatas records, PopupShowProperties look);

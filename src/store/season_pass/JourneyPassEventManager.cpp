@@ -282,10 +282,13 @@ bool JourneyPassEventManager::OnPurchased() {
 
   const DiffInfo diffInfo{DiffReason::journeypass, DiffReasonAction::iap_claim, season.eventId, 0};
   SyncOwned("journeyPass", 1, 1, diffInfo, true);  // by which the backend knows the player's premium
-  // No animation follows the grant of a purchase from an earlier run.
   if (IsPurchasing()) Signals::Get<RequestHealthWidgetUseHistory>().Dispatch();
   Signals::Get<RequestIncreasePlayerHealth>().Dispatch(season.MaxHealth(), diffInfo, true);
-  if (!IsPurchasing()) Signals::Get<UpdateHealthWidget>().Dispatch();
+  if (!IsPurchasing())
+    StoreRewards::ShowLatePurchase({this, [] {
+                                      Signals::Get<RequestShowJourneyPassEventPremiumRewardsPopup>().Dispatch(
+                                          std::make_shared<JourneyPassEventPremiumRewardsPopupProperties>(true));
+                                    }});
   AnnounceUpdate();
   SendEvent("iap", 0, "start", season.GetClaimRewardsCount());
   Signals::Get<JourneyPassEventPremiumPurchasedCompleted>().Dispatch();

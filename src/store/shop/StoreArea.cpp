@@ -273,8 +273,11 @@ void StoreArea::StoreUIItem_OnItemPurchased(AStoreUIItem& item) {
 
   const bool continuesOpener = Properties && (isShown || item.IsPurchasing());
   const Action<> reasonAction = continuesOpener ? std::exchange(Properties->ReasonAction, {}) : Action<>();
-  if (!isShown) return reasonAction();
   const std::string title = item.Title();
+  if (!isShown) {
+    StoreRewards::ShowLatePurchase({this, [=, this] { HandleMainMenuRewards(title, rewards); }});
+    return reasonAction();
+  }
   StoreRewards::ShowSuccessPopup({this, [=, this] {
                                     Signals::Get<RequestStorePopupClose>().Dispatch();
                                     if (playsRewards) HandleMainMenuRewards(title, rewards);

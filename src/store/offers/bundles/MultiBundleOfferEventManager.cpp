@@ -174,11 +174,12 @@ bool MultiBundleOfferEventManager::OnPurchased(const std::string& productId) {
   Bundle* bundle = GetOfferDataFromIapKey(productId);
   if (!bundle) return false;
   bundle->isBought = true;
+  const MenuRewardsDatas records = Game::Common::Utils::GetMenuRewardsDatas(bundle->rewards, true);
   const bool playsRewards = IsPurchasing();  // not for a purchase of an earlier run
   Game::Common::Utils::SaveRewards(
-      Game::Common::Utils::GetMenuRewardsDatas(bundle->rewards, true), playsRewards,
+      records, playsRewards,
       DiffInfo{DiffReason::multi_bundle_offer_event, DiffReasonAction::iap_claim, SavedBundles()->eventId, 0}, true);
-  if (!playsRewards) StoreRewards::RefreshCounters();
+  if (!playsRewards) StoreRewards::ShowLatePurchase(records, SavedBundles()->eventLocalizedName);
   SaveManager::SaveClass<BundleSave>();
   return true;
 }

@@ -171,12 +171,16 @@ void ChainRewardsEventManager::Buy(const std::string& screenName, const ChainRew
 bool ChainRewardsEventManager::OnPurchased(const std::string& productId) {
   ChainRewardsEventStepData* step = GetChainRewardsEventStepData(productId);
   if (!step) return false;
+  std::vector<EventTypeAmount> rewards = step->rewards;
   Collect(*step);
   // After the end the player can no longer collect the free steps that follow it.
   const auto& steps = SavedChain()->chainRewardsEventStepDatas;
   if (TimeManager::GetSystemTime() >= SavedChain()->endDateTime)
-    while (++step != steps.data() + steps.size() && step->IsFree()) OnChainRewardsEventStepDataCollected(*step);
-  if (!IsPurchasing()) StoreRewards::RefreshCounters();  // no popup shows these rewards
+    while (++step != steps.data() + steps.size() && step->IsFree()) {
+      OnChainRewardsEventStepDataCollected(*step);
+      rewards.insert(rewards.end(), step->rewards.begin(), step->rewards.end());
+    }
+  if (!IsPurchasing()) StoreRewards::ShowLatePurchase(Game::Common::Utils::GetMenuRewardsDatas(rewards, true), "");
   return true;
 }
 

@@ -183,12 +183,12 @@ void LimitedTimeOffersEventManager::Buy(const std::string& screenName, const Act
 
 bool LimitedTimeOffersEventManager::OnPurchased(const std::string& productId) {
   if (!SavedOffer() || SavedOffer()->iapKeyInfo.androidKey != productId) return false;
-  // No animation follows the grant of a purchase from an earlier run.
-  const bool playsRewards = IsPurchasing();
-  Game::Common::Utils::SaveRewards(
-      Game::Common::Utils::GetMenuRewardsDatas(SavedOffer()->GetRewards(), true), playsRewards,
-      DiffInfo{DiffReason::limited_time_offers_event, DiffReasonAction::iap_claim, "1", 1}, true);
-  if (!playsRewards) StoreRewards::RefreshCounters();
+  const MenuRewardsDatas records = Game::Common::Utils::GetMenuRewardsDatas(SavedOffer()->GetRewards(), true);
+  const bool playsRewards = IsPurchasing();  // not for a purchase of an earlier run
+  Game::Common::Utils::SaveRewards(records, playsRewards,
+                                   DiffInfo{DiffReason::limited_time_offers_event, DiffReasonAction::iap_claim, "1", 1},
+                                   true);
+  if (!playsRewards) StoreRewards::ShowLatePurchase(records, SavedOffer()->title);
   SaveManager::SaveClass<LimitedSave>();
   ClearOffer();
   return true;
