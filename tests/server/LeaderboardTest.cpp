@@ -81,4 +81,19 @@ TEST_F(LeaderboardTest, TheRewardOfAWeekIsPaidOnce) {
   EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 1078);
 }
 
+TEST_F(LeaderboardTest, ALateClaimDoesNotTakeTheRewardOfTheNextWeek) {
+  Player ann(*this);
+  std::vector<Engine::JsonValue> weeks;
+  ReachLevel(ann, 50, 1);
+  for (int i = 0; i < 2; ++i, Engine::SkipSteppedClock(7 * 86400)) {
+    weeks.push_back(Ask(ann, "weeklyLeaderboard")["eventID"]);
+    ReachLevel(ann, 400 * (i + 1), i + 2);
+  }
+  for (const Engine::JsonValue& week : weeks) {
+    EXPECT_EQ(Ask(ann, "weeklyLeaderboardPrev")["eventID"], week);
+    EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 0);
+    EXPECT_EQ(Ask(ann, "weeklyGetReward")["statusCode"], 1078);
+  }
+}
+
 }  // namespace

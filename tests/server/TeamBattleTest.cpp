@@ -63,6 +63,21 @@ TEST_F(TeamBattleServerTest, TheBestOfTheBestTeamGetsBothRewardsAlsoWhileTheNext
   EXPECT_EQ(Look()["userStatus"], "joined");
 }
 
+TEST_F(TeamBattleServerTest, TheRewardsOfSeveralBattlesWaitAndALateClaimTakesNoneOfThem) {
+  Enter("simteam90");
+  std::vector<JsonValue> battles;
+  for (int i = 0; i < 4; ++i, Engine::SkipSteppedClock(14 * BattleDay)) {
+    EXPECT_EQ(AddMaps(5000)["statusCode"], 0);
+    battles.push_back(Look()["eventID"]);
+  }
+  for (const JsonValue& battle : battles) {
+    EXPECT_EQ(Look()["prev"]["eventID"], battle);
+    EXPECT_EQ(Claim(true)["statusCode"], 0);
+    EXPECT_EQ(Claim(true)["statusCode"], 1078) << "the game has not shown the next one";
+  }
+  EXPECT_EQ(Look()["prev"]["userStatus"], "finished");
+}
+
 TEST_F(TeamBattleServerTest, WhoChangesTheTeamFinishesTheBattleForTheOldOne) {
   EXPECT_EQ(Look()["statusCode"], 1045);
   EXPECT_EQ(AddMaps(1)["statusCode"], 1045);

@@ -90,12 +90,14 @@ TEST_F(TeamContestTest, PointsStayWithTheTeamForWhichTheyWereCollected) {
   With(Bob, [](Server::Call& call) {
     TeamContest contest(call, Pins);
     EXPECT_EQ(contest.Part()->Team, "simteam91");
-    const auto previous = contest.PreviousPart();
-    ASSERT_TRUE(previous);
-    EXPECT_EQ(previous->Team, "simteam90");
-    EXPECT_TRUE(contest.Pay(*previous, 2));
-    EXPECT_FALSE(contest.Pay(*contest.PreviousPart(), 2));
-    EXPECT_TRUE(contest.Pay(*contest.PreviousPart(), 1));
+    const auto previous = [&] { return contest.PreviousPart([](const Server::TeamPart&) { return false; }); };
+    ASSERT_TRUE(previous());
+    EXPECT_EQ(previous()->Team, "simteam90");
+    EXPECT_FALSE(contest.Pay(*previous(), 2)) << "the game has not seen the result";
+    contest.NoteShown(*previous());
+    EXPECT_TRUE(contest.Pay(*previous(), 2));
+    EXPECT_FALSE(contest.Pay(*previous(), 2));
+    EXPECT_TRUE(contest.Pay(*previous(), 1));
   });
 }
 

@@ -80,6 +80,22 @@ TEST_F(TeamProgressiveServerTest, EveryRewardIsPaidOnceAndWaitsWhileTheNextEvent
   EXPECT_EQ(Event(Ann)["prev"]["userStatus"], "notRewarded");
 }
 
+TEST_F(TeamProgressiveServerTest, TheRewardsOfSeveralEventsWaitAndALateClaimTakesNoneOfThem) {
+  Join(Ann, TeamId());
+  std::vector<JsonValue> events;
+  for (int i = 0; i < 4; ++i, Engine::SkipSteppedClock(14 * OneDay)) {
+    EXPECT_GE(*Add(Ann, 150)["lastTeamScore"].AsWhole(), 150);
+    events.push_back(Event(Ann)["eventID"]);
+  }
+  for (const JsonValue& event : events) {
+    EXPECT_EQ(Event(Ann)["prev"]["eventID"], event);
+    for (const int chest : {1, 2, 3}) EXPECT_EQ(Open(Ann, chest, true), 0);
+    EXPECT_EQ(CollectRank(Ann, true), 0);
+    EXPECT_EQ(CollectRank(Ann, true), 1078) << "the game has not shown the next one";
+  }
+  EXPECT_EQ(Event(Ann)["prev"]["userStatus"], "notRewarded");
+}
+
 TEST_F(TeamProgressiveServerTest, WhoeverChangesTheTeamIsStillPaidByTheOldOne) {
   const std::string team = TeamId();
   Join(Ann, team);

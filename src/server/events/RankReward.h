@@ -8,6 +8,8 @@
 
 namespace Server {
 
+constexpr int KeptWeeks = 8;  // how long a reward waits for the player
+
 // A prize, in data files and answers.
 struct Reward {
   std::string reward;

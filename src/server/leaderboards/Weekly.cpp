@@ -25,7 +25,6 @@ struct WeeklyRules {
 const Data<WeeklyRules> Rules("weekly");
 
 constexpr int LevelsOfAWeek = 6;  // that even a slow player wins; a race makes everybody play more
-constexpr int KeptWeeks = 8;      // how long a reward waits
 
 // One player's part in one week, by "PLAYER/WEEK".
 struct WeekRecord {
@@ -34,7 +33,8 @@ struct WeekRecord {
   int FirstLevel = 1, Level = 1;        // at the start of the week, and now or at its end
   bool IsClaimed = false;
   bool IsShown = false;  // whether the game has asked for the board, which it does from some level on
-  BOOST_DESCRIBE_CLASS(WeekRecord, (), (Neighbours, FirstLevel, Level, IsClaimed, IsShown), (), ())
+  bool IsResultShown = false;
+  BOOST_DESCRIBE_CLASS(WeekRecord, (), (Neighbours, FirstLevel, Level, IsClaimed, IsShown, IsResultShown), (), ())
 };
 
 struct WeeklyAnswer {
@@ -130,13 +130,18 @@ const Operation Weekly("leaderboardAction", "weeklyLeaderboard", [](Call& call) 
 
 const Operation WeeklyPrevious("leaderboardAction", "weeklyLeaderboardPrev", [](Call& call) {
   WeekRecord record;
-  return PreviousWeek(call, record);
+  const WeeklyAnswer week = PreviousWeek(call, record);
+  if (HasWon(call, week) && !std::exchange(record.IsResultShown, true))
+    call.Records.Put(KeyOf(call, week.eventID), record);
+  return week;
 });
 
+// The request does not name the week. One that comes late must not use up the reward of the next week, which the player
+// has not seen yet.
 const Operation WeeklyGetReward("leaderboardAction", "weeklyGetReward", [](Call& call) {
   WeekRecord record;
   const WeeklyAnswer week = PreviousWeek(call, record);
-  if (record.IsClaimed || !HasWon(call, week))
+  if (record.IsClaimed || !record.IsResultShown || !HasWon(call, week))
     return Status{.statusCode = 1078, .statusMsg = "No reward waits", .available = false};
   record.IsClaimed = true;
   call.Records.Put(KeyOf(call, week.eventID), record);

@@ -150,6 +150,9 @@ class TeamBattle {
   static bool IsEmpty(const BattleRewards& rewards) {
     return rewards.leaderboardRewards.empty() && rewards.userRankRewards.empty();
   }
+  std::optional<TeamPart> PreviousPart() {
+    return Contest.PreviousPart([this](const TeamPart& part) { return !IsEmpty(Unpaid(part)); });
+  }
 
  private:
   double StrengthOf(const std::string& teamId) {
@@ -192,7 +195,7 @@ const Operation GetTeamBattle("teamBattleLeaderboards", [](Call& call) {
   TeamBattle battle(call);
   TeamContest& contest = battle.Contest;
   const EventRun& run = contest.Run;
-  const std::optional<TeamPart> part = contest.Part(), previous = contest.PreviousPart();
+  const std::optional<TeamPart> part = contest.Part(), previous = battle.PreviousPart();
   BattleAnswer answer;
   answer.remainingTime = run.SecondsLeft();
   // Later, the rewards wait as those of the previous battle.
@@ -224,6 +227,7 @@ const Operation GetTeamBattle("teamBattleLeaderboards", [](Call& call) {
   if (previous) {
     answer.prev = battle.Result(previous->Team, previous->RunAt(run.Now));
     answer.prev->userStatus = isPreviousUnpaid ? "rewarded" : "finished";
+    contest.NoteShown(*previous);
   }
   // The game looks at the previous battle only when this status is none that it knows.
   if (isPreviousUnpaid)
@@ -251,8 +255,7 @@ const Operation AddMaps("teamBattleSetMap", [](Call& call) {
 
 const Operation CollectBattleRewards("teamBattleGetReward", [](Call& call) {
   TeamBattle battle(call);
-  const std::optional<TeamPart> part =
-      call.Argument<bool>("prev") ? battle.Contest.PreviousPart() : battle.Contest.Part();
+  const std::optional<TeamPart> part = call.Argument<bool>("prev") ? battle.PreviousPart() : battle.Contest.Part();
   BattleRewards rewards = battle.Unpaid(part);
   if (TeamBattle::IsEmpty(rewards) || !battle.Contest.Pay(*part, RewardOfBattle))
     return BattleRewards{{.statusCode = NotNow, .available = false}};

@@ -84,7 +84,7 @@ class PinEvent {
 
   PinAnswer Describe() {
     const EventRun& run = _contest.Run;
-    const std::optional<TeamPart> part = _contest.Part(), previous = _contest.PreviousPart();
+    const std::optional<TeamPart> part = _contest.Part(), previous = PreviousPart();
     PinAnswer answer;
     answer.remainingTime = run.SecondsLeft();
     if (_contest.TeamId.empty()) {
@@ -98,7 +98,10 @@ class PinEvent {
     static_cast<PinResult&>(answer) = Result(showsResult ? part->Team : _contest.TeamId, run, part);
     answer.chestRewards = Rules->chests;
     answer.leaderboardRewards = Rules->ranks;
-    if (previous) answer.prev = Result(previous->Team, previous->RunAt(run.Now), previous);
+    if (previous) {
+      answer.prev = Result(previous->Team, previous->RunAt(run.Now), previous);
+      _contest.NoteShown(*previous);
+    }
     if (AreResultsKnown(run)) answer.remainingRewardedTime = EventRun{0, run.End, run.Next, run.Now}.SecondsLeft();
     answer.userEventStatus = showsResult || _contest.TakesPart() ? "valid" : "otherTeam";
     return answer;
@@ -111,7 +114,7 @@ class PinEvent {
   }
 
   Status Collect(bool isPrevious, int reward) {
-    const std::optional<TeamPart> part = isPrevious ? _contest.PreviousPart() : _contest.Part();
+    const std::optional<TeamPart> part = isPrevious ? PreviousPart() : _contest.Part();
     if (_contest.TeamId.empty()) return {.statusCode = NoTeamStatus, .statusMsg = "No team", .available = false};
     return AcceptIf(part && IsOpen(*part, reward) && _contest.Pay(*part, reward));
   }
@@ -139,6 +142,10 @@ class PinEvent {
     for (int reward = RankRewardNumber; reward <= std::ssize(Rules->chests); ++reward)
       if (!part.Has(reward) && IsOpen(part, reward)) return true;
     return false;
+  }
+
+  std::optional<TeamPart> PreviousPart() {
+    return _contest.PreviousPart([this](const TeamPart& part) { return Owes(part); });
   }
 
   PinResult Result(const std::string& teamId, const EventRun& run, const std::optional<TeamPart>& part) {

@@ -7,6 +7,7 @@
 #include "engine/data/Record.h"
 #include "server/core/Operation.h"
 #include "server/events/Contest.h"
+#include "server/events/RankReward.h"
 
 ENGINE_RECORD(Server::TeamPart);
 ENGINE_RECORD(Server::TeamRoster);
@@ -48,11 +49,22 @@ std::optional<TeamPart> TeamContest::Part() const {
   return _call.Records.Find<TeamPart>(PartKey(_call.PlayerId, Run.Number));
 }
 
-std::optional<TeamPart> TeamContest::PreviousPart() const {
-  std::optional<TeamPart> latest;
+std::vector<TeamPart> TeamContest::PreviousParts() const {
+  std::vector<TeamPart> parts;
   for (auto& [key, part] : _call.Records.List<TeamPart>(Engine::Format("{}/{}/", _event, _call.PlayerId)))
-    if (part.Run < Run.Number && (!latest || part.Run > latest->Run)) latest = std::move(part);
-  return latest;
+    if (part.Run < Run.Number) parts.push_back(std::move(part));
+  std::ranges::sort(parts, {}, &TeamPart::Run);
+  return parts;
+}
+
+std::optional<TeamPart> TeamContest::PreviousPart(const std::function<bool(const TeamPart&)>& isOwed) const {
+  const std::vector<TeamPart> parts = PreviousParts();
+  if (const auto owed = std::ranges::find_if(parts, isOwed); owed != parts.end()) return *owed;
+  return parts.empty() ? std::nullopt : std::optional(parts.back());
+}
+
+void TeamContest::NoteShown(TeamPart part) {
+  if (!std::exchange(part.IsShown, true)) _call.Records.Put(PartKey(_call.PlayerId, part.Run), part);
 }
 
 bool TeamContest::TakesPart() const {
@@ -64,9 +76,10 @@ bool TeamContest::AddPoints(int points) {
   if (!Run.IsRunning() || !TakesPart()) return false;
   if (points <= 0) return true;
   if (!Part()) {
-    const std::optional<TeamPart> previous = PreviousPart();
-    for (const auto& [key, part] : _call.Records.List<TeamPart>(Engine::Format("{}/{}/", _event, _call.PlayerId)))
-      if (previous && part.Run < previous->Run) _call.Records.Remove<TeamPart>(key);  // nobody asks for older ones
+    const std::vector<TeamPart> previous = PreviousParts();
+    for (const TeamPart& part : previous)
+      if (part.Run < previous.back().Run && part.End < Run.Now - std::chrono::weeks(KeptWeeks))
+        _call.Records.Remove<TeamPart>(PartKey(_call.PlayerId, part.Run));
     const Team team = _teams.Find(TeamId).value_or(Team());
     _call.Records.Put(PartKey(_call.PlayerId, Run.Number),
                       TeamPart{TeamId, Run.Number, Run.Start, Run.End, {}, team.Name, team.Logo});
@@ -79,7 +92,7 @@ bool TeamContest::AddPoints(int points) {
 }
 
 bool TeamContest::Pay(TeamPart part, int reward) {
-  if (part.Has(reward)) return false;
+  if (part.Has(reward) || (part.Run < Run.Number && !part.IsShown)) return false;
   part.Rewards.push_back(reward);
   _call.Records.Put(PartKey(_call.PlayerId, part.Run), part);
   return true;

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -17,10 +18,11 @@ struct TeamPart {
   Engine::DateTime Start, End;  // of the run
   std::vector<int> Rewards;     // that the player has got; the event numbers them
   std::string Name, Logo;       // of the team, which can end before the player sees the result
+  bool IsShown = false;         // whether the game has got the result as that of the previous run
 
   bool Has(int reward) const;
   EventRun RunAt(Engine::DateTime now) const { return {Run, Start, End, now}; }
-  BOOST_DESCRIBE_CLASS(TeamPart, (), (Team, Run, Start, End, Rewards, Name, Logo), (), ())
+  BOOST_DESCRIBE_CLASS(TeamPart, (), (Team, Run, Start, End, Rewards, Name, Logo, IsShown), (), ())
 };
 
 // Who has been in a team during a run, by "EVENT/TEAM/RUN". Only teams with real players need one.
@@ -46,14 +48,16 @@ class TeamContest {
   const EventRun Run;
   const std::string TeamId;  // the calling player's team; empty without one
 
-  // The player's part in this run, and in the last one before it in which he has collected something.
+  // The player's part in this run, and in the first one before it that still owes him something, or else the last one.
   std::optional<TeamPart> Part() const;
-  std::optional<TeamPart> PreviousPart() const;
+  std::optional<TeamPart> PreviousPart(const std::function<bool(const TeamPart&)>& isOwed) const;
+  void NoteShown(TeamPart part);
   // Whether the player's points count for the team that he is in.
   bool TakesPart() const;
   // Returns false if they do not, or the run is over.
   bool AddPoints(int points);
-  // Notes that the player gets a reward. Returns false if he had it before.
+  // Notes that the player gets a reward. Returns false if he had it before. A previous run pays only once it was shown:
+  // the requests do not name the run, and one that comes late must not use up the reward of the next one.
   bool Pay(TeamPart part, int reward);
 
   struct Row {
@@ -69,6 +73,7 @@ class TeamContest {
   void AddPointsOfMate(int points);
 
  private:
+  std::vector<TeamPart> PreviousParts() const;  // the oldest first
   std::string PartKey(const std::string& playerId, int run) const;
   std::string RosterKey(const std::string& teamId, int run) const;
   TeamRoster RosterOf(const std::string& teamId, const EventRun& run);
