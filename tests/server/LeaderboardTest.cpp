@@ -96,4 +96,19 @@ TEST_F(LeaderboardTest, ALateClaimDoesNotTakeTheRewardOfTheNextWeek) {
   }
 }
 
+// The game does so, too, and the reward depends on the place.
+TEST_F(LeaderboardTest, EqualScoresOfAWeekAreOrderedByName) {
+  Engine::Time::UseSteppedClock(CalendarDay(0));  // as the week begins, nobody has won a level
+  Player ann(*this);
+  ann.Send("mutation { setUsername(username: \"Mia\") }");
+  const Engine::JsonValue week = Ask(ann, "weeklyLeaderboard");
+  std::vector<std::string> names;
+  for (const Engine::JsonValue& row : week["friendList"].Items()) {
+    EXPECT_EQ(row["score"], 0);
+    if (row["eS"] == 0) names.push_back(*row["username"].AsText());
+  }
+  EXPECT_GT(names.size(), 20u);
+  EXPECT_TRUE(std::ranges::is_sorted(names));
+}
+
 }  // namespace

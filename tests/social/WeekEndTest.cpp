@@ -37,9 +37,13 @@ TEST_F(WeekEndTest, EqualScoresAreOrderedByName) {
   rows[2].username = "Tom";
   for (LeaderboardFriend& row : rows) row.score = 5;
   rows[3].userID = UserUtils::UserId();
-  WeeklyBoard board(rows);
+  std::vector<LeaderboardFriend> paid = rows;
+  WeeklyBoard board(rows), finished(paid);
   board.UpdatePlayer();
   EXPECT_EQ(board.PlayerRank(), 2);
+  finished.IsFinished = true;
+  finished.UpdatePlayer();
+  EXPECT_EQ(finished.PlayerRank(), 4) << "as the backend has paid";
 }
 
 }  // namespace

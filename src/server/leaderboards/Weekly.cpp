@@ -93,7 +93,7 @@ WeeklyAnswer DescribeWeek(Call& call, int week, const WeekRecord& record, double
   for (const std::string& id : record.Neighbours)
     if (std::find(known.begin(), known.end(), id) == known.end()) add(AsFriend(DescribePlayer(call, id)), scoreOf(id));
   std::sort(answer.friendList.begin(), answer.friendList.end(), [](const FriendRow& a, const FriendRow& b) {
-    return std::tie(b.score, b.eS, a.userID) < std::tie(a.score, a.eS, b.userID);
+    return std::tie(b.score, b.eS, a.username, a.userID) < std::tie(a.score, a.eS, b.username, b.userID);
   });
   return answer;
 }

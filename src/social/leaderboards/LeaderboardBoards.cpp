@@ -127,6 +127,7 @@ void WeeklyBoard::UpdatePlayersRow(LeaderboardFriend& row) const {
 }
 
 bool WeeklyBoard::IsBetter(const LeaderboardFriend& row, const LeaderboardFriend& other) const {
+  if (IsFinished) return false;  // the backend has paid in its own order
   return FriendsBoard::IsBetter(row, other) || (ScoresOf(row) == ScoresOf(other) && row.username < other.username);
 }
 

@@ -73,7 +73,7 @@ class FriendsBoard : public LeaderboardBoard<LeaderboardFriend> {
 class WeeklyBoard : public FriendsBoard {
  public:
   using FriendsBoard::FriendsBoard;
-  bool IsFinished = false;  // the player's row then stays as it was sent
+  bool IsFinished = false;  // the player's row then stays as it was sent, and where it was
 
  protected:
   void UpdatePlayersRow(LeaderboardFriend& row) const override;
