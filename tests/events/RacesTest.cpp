@@ -443,6 +443,26 @@ TEST_F(RacePopupsTest, WhoHasLostIsInvitedAgainHoweverManyPopupsWereBefore) {
   EXPECT_TRUE(WaitFor("LevelRaceEvent_InfoPopup"));
 }
 
+TEST_F(RacePopupsTest, AnOpenPopupStaysWithItsRaceWhenTheNextOneBegins) {
+  ASSERT_TRUE(BeginAtLevel(60, Day(0)));
+  const auto fetch = [this](int event, int status, const std::string& group) {
+    Fetch<LevelRaceEventManager>(Backend, Format(R"({"statusCode": 0, "userStatus": {}, "eventID": {},
+        "userWinCount": 1, "remainingTime": 900, "leaderboardRewards": {"target": 15}, {}})",
+                                                 status, event, group));
+  };
+  fetch(1, 2, Format(R"("groupID": "g", "leaderboardUsers": [{}])", Group("b3 a1")));
+  Signals::Get<RequestShowLevelRaceEventPopup>().Dispatch(false);
+  ASSERT_TRUE(WaitFor("LevelRaceEvent_Popup"));
+  const auto isShown = [](const char* part) {
+    return !Engine::FindActive(Format("LevelRaceEvent_Popup/{}", part)).empty();
+  };
+  EXPECT_TRUE(isShown("timer") && isShown("play"));
+  fetch(2, 1, R"("groupID": "")");
+  EXPECT_FALSE(isShown("timer") || isShown("play"));
+  EXPECT_TRUE(isShown("finished") && isShown("return"));
+  EXPECT_EQ(Lanes<LevelRaceEventPlayerUIItem>("LevelRaceEvent_Popup"), "a2 b1");
+}
+
 TEST_F(RacePopupsTest, FinishersOfTheLevelRaceKeepTheirRanks) {
   ASSERT_TRUE(BeginAtLevel(60, Day(0)));
   const auto fetch = [this](const char* members, const char* second, const char* group = "g") {

@@ -151,13 +151,16 @@ class ARaceEventPopup : public AWindowController<> {
     Signals::Get<ShowLevelStartPopup>().Dispatch();
   }
 
+  // The popup still shows the last race then, which is over.
+  static bool HasNextRaceBegun() { return Race().UserStatus() == Status::notjoined; }
+
   // A popup that fades out keeps its form, although the next stage or race may be known by then.
   void UpdateUserState() {
     FollowGroup();
     const Status status = Race().UserStatus();
     if (std::exchange(_lastEventUserStatus, status) != Status::joined && status == Status::joined) ResetItems();
     if (!IsVisible()) return;
-    const bool isRewarded = status == Status::rewarded, isLost = status == Status::lose;
+    const bool isRewarded = status == Status::rewarded, isLost = status == Status::lose || HasNextRaceBegun();
     closeButtonContainer->SetActive(!isRewarded);
     returnButtonContainer->SetActive(isLost);
     collectButtonContainer->SetActive(isRewarded);
@@ -175,17 +178,18 @@ class ARaceEventPopup : public AWindowController<> {
 
   // Each second anew, because the widget follows the device's clock, which may be changed meanwhile.
   void UpdateTimer() {
-    timerWidget->GetObject().SetActive(Race().GetRemainingTimeInSeconds() > 0);
+    timerWidget->GetObject().SetActive(Race().GetRemainingTimeInSeconds() > 0 && !HasNextRaceBegun());
     timerWidget->SetWaitUntil(TimeManager::GetSystemTime() + std::chrono::seconds(Race().GetRemainingTimeInSeconds()));
   }
 
   void OnDataUpdated() {
     UpdatePlayers();
     if (!IsVisible()) return;
-    for (const Ref<Engine::Label>& title : titleTexts) title->text = Title();
     UpdateDescription();
     UpdateTimer();
-    finishedContainer->SetActive(Race().IsOver());
+    finishedContainer->SetActive(Race().IsOver() || HasNextRaceBegun());
+    if (HasNextRaceBegun()) return;
+    for (const Ref<Engine::Label>& title : titleTexts) title->text = Title();
     if (Race().IsFetchingLeaderboard()) return;
     for (const Ref<Item>& item : playerItems) item->AnimateTo(Target());
   }
