@@ -100,6 +100,15 @@ TEST_F(LeaderboardsTest, AFoundedTeamHasItsRankAtTheNextVisit) {
   EXPECT_EQ(OwnRow(LeaderboardType::Teams).teamName, "Knots");
 }
 
+TEST_F(LeaderboardsTest, ATapOnARowWhileTheListSpringsBackFromItsEndOffersToViewTheTeam) {
+  ASSERT_TRUE(OpenPage(Day(1), 60));
+  for (int i = 0; i < 6; ++i) Do("drag 540 1300 540 300");
+  World->Run(0.1);
+  Do("tap 400 1240");
+  World->Run(0.5);
+  EXPECT_TRUE(Board(LeaderboardType::Weekly).leaderboardGrid->viewTeamOperationContainer->IsShown());
+}
+
 // The requests of the first boards end when the player leaves the game for a moment.
 TEST_F(LeaderboardsTest, BoardsThatCouldNotBeFetchedAreFetchedAtTheNextVisit) {
   Time::UseSteppedClock(Day(0));

@@ -8,6 +8,10 @@
 ENGINE_COMPONENT(LeaderboardGrid);
 ENGINE_COMPONENT(LeaderboardPanelUIItem);
 
+namespace {
+constexpr float LeastMovement = 0.1f;  // of the content; when the list is stopped, rounding can move it by less
+}
+
 void LeaderboardPanelUIItem::OnCreated() {
   row->OnClicked.Add(this, [this] {
     if (_grid) _grid->OnRowClicked(*this);
@@ -20,7 +24,10 @@ void LeaderboardPanelUIItem::OnItemChanged(OptimizedScrollViewItemData& data) {
 }
 
 void LeaderboardGrid::OnCreated() {
-  scrollRect->Scrolled.Add(this, [this](const Vec2&) { CloseOperationGO(); });
+  scrollRect->Scrolled.Add(this, [this](const Vec2&) {
+    const float position = ContentPosition();
+    if (std::abs(std::exchange(_lastPosition, position) - position) > LeastMovement) CloseOperationGO();
+  });
 }
 
 void LeaderboardGrid::OnDisabled() {
@@ -54,6 +61,7 @@ void LeaderboardGrid::OnRowClicked(const LeaderboardPanelUIItem& item) {
 
 void LeaderboardGrid::ViewTeamOf(const LeaderboardUIItem& item, bool flipDownwards) {
   StopScroll();
+  _lastPosition = ContentPosition();  // a list that was past its end is back there now
   viewTeamOperationContainer->Toggle(item.Entry().teamID, item.GetObject(), flipDownwards);
 }
 

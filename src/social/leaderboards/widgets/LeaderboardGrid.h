@@ -39,6 +39,7 @@ class LeaderboardGrid : public Component {
   void ScrollTo(int index);
 
   Ref<const LeaderboardRows> _rows;
+  float _lastPosition = 0;
   BOOST_DESCRIBE_CLASS(LeaderboardGrid, (Component), (scrollRect, viewTeamOperationContainer, gridFirstItemRank), (),
                        ())
 };
