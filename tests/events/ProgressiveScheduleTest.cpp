@@ -67,7 +67,7 @@ TEST_F(ProgressiveScheduleTest, UnusableEventsAreLeftOut) {
                            R"("rewardAmounts":[3],"eventDuration":2)";
   const std::pair<const char*, const char*> faults[] = {{R"({"en":"A"})", "{}"}, {"[5]", "[]"},     {"[5]", "[5,6]"},
                                                         {"[5]", "[0]"},          {"[1,1]", "[77]"}, {":2", ":0"},
-                                                        {"[3]", "[-300]"}};
+                                                        {"[3]", "[-300]"},       {":7", ":777"}};
   for (const auto& [from, to] : faults) {
     Settings::ProgressiveEventConfig =
         R"({"events":[{"eventId":1,)" + Engine::Replace(good, from, to) + R"(},{"eventId":2,)" + good + "}]}";

@@ -31,6 +31,7 @@ std::string EventMission::ToString() const {
 std::string EventItem::FindFault() const {
   if (eventName.empty()) return "it has no name";
   if (eventDuration < 1 || eventDuration > LongestEventInDays) return "its duration is out of range";
+  if (ClassOfMission(missionType) == MissionClass::Other) return "its mission is unknown";
   if (missionCounts.empty()) return "it has no steps";
   if (std::min(rewardTypes.size(), rewardAmounts.size()) < missionCounts.size()) return "a step has no reward";
   for (std::size_t i = 0; i < missionCounts.size(); ++i) {
