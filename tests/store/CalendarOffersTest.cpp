@@ -4,6 +4,7 @@
 #include "events/framework/EventSystemConditionHelper.h"
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "guidance/tutorials/TutorialManager.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "store/offers/bundles/MultiBundleOfferEventManager.h"
@@ -350,7 +351,9 @@ TEST_F(CalendarOffersTest, TheSecondSessionPointsAtTheButtonOfTheChain) {
     SaveManager::SaveAll();
     Backend.reset();
     Restart();
+    TutorialManager::AreTutorialsDisabled = false;
     ASSERT_TRUE(WaitFor("TutorialPopup"));
+    TutorialManager::AreTutorialsDisabled = true;
     if (endsEarly) {
       Connect();
       AnswerChain("{}");

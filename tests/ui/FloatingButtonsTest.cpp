@@ -6,6 +6,7 @@
 #include "events/framework/AEventButton.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/TutorialSignals.h"
+#include "guidance/tutorials/TutorialManager.h"
 #include "guidance/tutorials/TutorialPopupProperties.h"
 #include "player/GlobalSaveData.h"
 #include "support/Allocations.h"
@@ -178,6 +179,11 @@ TEST_F(FloatingButtonsTest, TheRushTutorialRaisesItsButtonUntilItCloses) {
   std::shared_ptr<TutorialPopupProperties> asked;
   Signals::Get<RequestShowTutorial>().AddListener(this,
                                                   [&asked](const decltype(asked)& properties) { asked = properties; });
+  TutorialManager::AreTutorialsDisabled = true;
+  Send<RequestStartRushEventTutorial>();
+  World->Run(1);
+  EXPECT_FALSE(asked);
+  TutorialManager::AreTutorialsDisabled = false;
   Send<RequestStartRushEventTutorial>();
   EXPECT_FALSE(UIFrameHelper::CanUserGiveInput());
   World->Run(1);

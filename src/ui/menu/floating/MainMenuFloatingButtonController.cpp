@@ -15,6 +15,7 @@
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/signals/TutorialSignals.h"
+#include "guidance/tutorials/TutorialManager.h"
 #include "guidance/tutorials/TutorialPopupProperties.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/MarketingSDK.h"
@@ -202,6 +203,8 @@ void MainMenuFloatingButtonController::SetUnfolded(const Ref<Object>& column, bo
 // The short wait lets the column lay itself out before the arrow is placed.
 void MainMenuFloatingButtonController::StartTutorial(KnotwellEventType type, const char* blockReason) {
   const AEventButton* button = GetEventButton(type);
+  if (button && TutorialManager::AreTutorialsDisabled)
+    return EventSystemController::DismissAndRequestNewAutoPop(button->BaseEventManager());
   if (button && button->IsFolded())
     for (const Ref<Object>& column : {leftColumn, rightColumn})
       if (button->GetObject().Parent() == column.Get()) SetUnfolded(column, true);
