@@ -230,9 +230,10 @@ TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsCountedOrItsSeasonIsOver) {
   constexpr Push accepted{R"({"statusCode": 0})", true}, refused{R"({"statusCode": 1078})", false};
   Push next = accepted;
   int season = 4, counted = 0;
+  std::string status = "joined";
   backend.Handle("endlessLeagueAction", [&](const Engine::JsonValue& variables) -> Engine::JsonValue {
     if (variables["action"] != "setScore")
-      return Season(season, "joined",
+      return Season(season, status,
                     Format(R"(, "leagueScoreList": [{"userid": "{}", "score": {}}])", UserUtils::UserId(), counted));
     const Push push = std::exchange(next, accepted);
     if (push.IsCounted) counted += static_cast<int>(*variables["score"].AsWhole());
@@ -261,6 +262,37 @@ TEST_F(EndlessLeagueTest, EachPointIsSentUntilItIsCountedOrItsSeasonIsOver) {
   World->Run(30);
   EXPECT_EQ(counted, 0) << "the point belongs to the season before";
   EXPECT_EQ(SavedLeague::WaitingScore, 0);
+
+  League::SendScore();
+  World->Run(10);
+  EXPECT_EQ(counted, 1);
+  season = 6;
+  for (const char* each : {"rewarded", "joined"}) {  // the player collects the reward of the season before
+    status = each;
+    League::FetchLeaderboardData(8);
+    World->Run(5);
+    counted = 0;
+  }
+  next = {nullptr, true};
+  League::SendScore();
+  World->Run(30);
+  EXPECT_EQ(counted, 1) << "the answer to the first push was lost";
+}
+
+TEST_F(EndlessLeagueTest, ANewSeasonBeginsWithTheFirstRoundAlsoAfterAKill) {
+  FakeBackend backend;
+  backend.Answer("endlessLeagueAction", Season(4, "joined"));
+  ASSERT_TRUE(BeginLeague(Day(0)));
+  GlobalSaveData::_endlessLeagueLevelIndex = 3;
+  SaveManager::SaveAll();
+  backend.Answer("endlessLeagueAction", Season(5, "joined"));
+  League::FetchLeaderboardData(8);
+  World->Run(2);
+  Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch();
+  ASSERT_TRUE(WaitFor("EndlessLeagueLeaderboardPopup"));
+  EXPECT_EQ(GlobalSaveData::_endlessLeagueLevelIndex, 1);
+  ASSERT_TRUE(RestartAt(Day(1)));
+  EXPECT_EQ(GlobalSaveData::_endlessLeagueLevelIndex, 1);
 }
 
 TEST_F(EndlessLeagueTest, AFailedFetchChangesNothingThatIsSaved) {

@@ -190,6 +190,7 @@ void EndlessLeagueManager::ApplyLeague(const EndlessLeagueData& league) {
     if (Instance()) Instance()->_scoreSender.Flush();
   } else if (league.userStatus == EndlessLeaguePlayerStatus::rewarded) {
     Log::Info("Endless League Rewarded !");
+    if (Instance()) Instance()->_scoreSender.Reset();  // the score of the next season begins at 0
     SavedLeague::IsSeasonChangedWithNoReward = false;
     SavedLeague::UpdateLastJoinedEndlessLeagueSeasonId(league.seasonID);
     needsPreviousBoard = true;

@@ -79,7 +79,10 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
       if (League::ShouldForceShowEndlessLeagueLeaderboardPopup()) Log::Info("Endless League waiting for results !");
     }
     Log::Info("shouldShowPreviousLeagueLeaderboard : {}", _shouldShowPreviousLeagueLeaderboard ? "True" : "False");
-    if (_shouldShowPreviousLeagueLeaderboard) SaveManager::SaveClassAtFrameEnd<SavedLeague>();
+    if (_shouldShowPreviousLeagueLeaderboard) {
+      SaveManager::SaveClassAtFrameEnd<SavedLeague>();
+      SaveManager::SaveClassAtFrameEnd<GlobalSaveData>();  // with the round, which begins anew
+    }
     UpdateTimes();
     ShowRows();
   }
