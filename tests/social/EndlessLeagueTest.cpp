@@ -295,6 +295,21 @@ TEST_F(EndlessLeagueTest, ANewSeasonBeginsWithTheFirstRoundAlsoAfterAKill) {
   EXPECT_EQ(GlobalSaveData::_endlessLeagueLevelIndex, 1);
 }
 
+TEST_F(EndlessLeagueTest, TheTimeOutOfASlowRequestKeepsTheAnswerToANewerOne) {
+  FakeBackend backend;
+  backend.Answer("endlessLeagueAction", Season(4, "joined"));
+  ASSERT_TRUE(BeginLeague(Day(0)));
+  backend.Answer("endlessLeagueAction", Season(5, "rewarded"));
+  for (const double latency : {30.0, 0.0}) {
+    backend.Latency = latency;
+    League::FetchLeaderboardData(8);
+    World->Run(1);
+  }
+  EXPECT_TRUE(League::IsLeagueFinishedAndRewarded());
+  World->Run(10);
+  EXPECT_TRUE(League::IsLeagueFinishedAndRewarded());
+}
+
 TEST_F(EndlessLeagueTest, AFailedFetchChangesNothingThatIsSaved) {
   FakeBackend backend;
   backend.Answer("endlessLeagueAction", Season(4, "joined", R"(, "groupID": "kept")"));

@@ -71,6 +71,7 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static inline std::shared_ptr<EndlessLeagueData> _endlessLeagueData;  // null after a failed fetch
   static inline std::shared_ptr<const EndlessLeaguePrevLeaderboardData> _cachedPreviousEndlessLeagueLeaderboardData;
   static inline bool _isFirstFetchCallDone = false, _isEndlessDataResponseEverRetrieved = false;
+  static inline int _lastFetch = 0, _lastAnsweredFetch = 0;  // the answers may arrive in another order
   static inline Engine::DateTime _firstFetchCallDateTime = {};
   static inline int _latestPlayerRank = 1;
 
