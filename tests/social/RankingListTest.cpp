@@ -104,6 +104,10 @@ TEST_F(RankingListTest, TheBubbleOpensTheTeamOfTheTappedRow) {
   List->scrollView->SetVerticalPosition(0.5f);
   World->Run(0.1);
   EXPECT_FALSE(bubble.IsShown());
+  List->scrollView->SetVerticalPosition(-0.05f);
+  EXPECT_TRUE(tap(38));
+  World->Run(0.5);
+  EXPECT_TRUE(bubble.IsShown()) << "the list has sprung back from its end";
 
   tap(2);
   bubble.button->Click();

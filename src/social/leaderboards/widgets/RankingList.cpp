@@ -1,5 +1,7 @@
 #include "social/leaderboards/widgets/RankingList.h"
 
+#include <algorithm>
+
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Layouts.h"
 
@@ -71,6 +73,9 @@ void RankingList::ShowRow(int index, const RankingEntry& entry) {
 
 void RankingList::OnRowClicked(LeaderboardUIItem& row) {
   StopScroll();
+  scrollView->Stop();
+  _lastPosition = std::clamp(scrollView->VerticalPosition(), 0.0f, 1.0f);
+  scrollView->SetVerticalPosition(_lastPosition);  // a list that is past its end would spring back under the bubble
   if (!viewTeamBubble) return;
   const Engine::RectTransform& view = scrollView->Viewport();
   const bool isInUpperHalf = row.GetObject().GetRect().WorldCenter().y > view.WorldCenter().y;
