@@ -112,6 +112,17 @@ TEST_F(RushRulesTest, AWonRaceHasItsPrizeUntilItIsClaimed) {
   EXPECT_FALSE(RushRace().CanPlayerGetRewards()) << "the event days have ended before the player joined";
 }
 
+TEST_F(RushRulesTest, ARaceThatARivalCanStillWinIsNotWonBeforeItsEnd) {
+  for (const RushEventState state : {RushEventState::Joined, RushEventState::Finished}) {
+    MakeRace(state, 0h, {10});
+    RushEventRemoteSettings::RushBotPointModifierWinner = 0.5f;
+    RushRace().IncreaseMyPlayerPoint(100);
+    RushEventRemoteSettings::RushBotPointModifierWinner = 2;
+    RushEventSaveData::Save();
+    EXPECT_EQ(RushEventSaveData::WonRaces.size(), state == RushEventState::Finished);
+  }
+}
+
 TEST_F(RushRulesTest, TheModeDecidesWhichPopupsOpenByThemselves) {
   const char* expected[] = {"", "J", "JS", "JSF", "S", "SF", ""};  // join, success, fail
   for (int mode = 0; mode < 7; ++mode) {

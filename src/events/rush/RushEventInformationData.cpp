@@ -102,6 +102,13 @@ void RushEventInformationData::IncreaseMyPlayerPoint(int score) {
   for (RushEventRaceBotPlayerInformation& bot : rushEventBotPlayerInformations) bot.UpdateRaceBotPoint(gain);
 }
 
+bool RushEventInformationData::IsWon() const {
+  const auto canCatchUp = [](const auto& bot) { return bot.GetRaceBotBehaviourMultiplier() > 1; };
+  const bool isOpen =
+      rushEventState != RushEventState::Finished && std::ranges::any_of(rushEventBotPlayerInformations, canCatchUp);
+  return !isOpen && GetMyPlayerRank() == 1;
+}
+
 bool RushEventInformationData::CanPlayerGetRewards() const {
   const bool hasJoined = rushEventJointDateTime != DateTime();  // the event days may have ended before
   const auto won = RushEventSaveData::WonRaces.find(claimId);

@@ -63,6 +63,8 @@ struct RushEventInformationData {
   std::string GetShownName(const RushEventPlayerInformation& entry) const;  // for the player the current username
   void IncreaseMyPlayerPoint(int score);                                    // The double-rewards boost applies here.
 
+  // Also before the end, if no rival can catch up: a race of another device may take the place of this one until then.
+  bool IsWon() const;
   bool CanPlayerGetRewards() const;
   void SetRewardClaimed();
   std::chrono::microseconds GetRemainingTimeForRushEvent() const;

@@ -13,7 +13,7 @@ void RushEventSaveData::Save() {
     const bool isOfOldBuild = race.claimId.empty() && race.isFinishedStateObservedFromUser;
     if (race.claimId.empty())
       race.claimId = Format("rush/{}/{}", Engine::WriteDate(race.rushEventJointDateTime, "yyyy-MM-dd"), joinCount);
-    if (race.GetMyPlayerRank() == 1) WonRaces.try_emplace(race.claimId, isOfOldBuild);
+    if (race.IsWon()) WonRaces.try_emplace(race.claimId, isOfOldBuild);
   }
   SaveManager::SaveClassAtFrameEnd<RushEventSaveData>();
 }

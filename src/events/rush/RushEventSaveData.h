@@ -20,7 +20,7 @@ struct RushEventSaveData {
   static inline int AutoJoinPopupShowCountForCurrentEventID = 0;
   static inline bool IsAutoSuccessPopupShownForCurrentEvent = false, IsAutoFailPopupShownForCurrentEvent = false;
 
-  // The races in which the player is first, with whether the prize was claimed. One that was won on another device
+  // The races that the player has won, with whether the prize was claimed. One that was won on another device
   // keeps its prize here while this one is in the next race.
   static inline std::map<std::string, bool> WonRaces;
 
