@@ -1,3 +1,5 @@
+#include <future>
+
 #include "engine/base/Random.h"
 #include "engine/objects/Objects.h"
 #include "engine/tween/Tweens.h"
@@ -213,6 +215,14 @@ TEST_F(ObjectsTest, TasksAwaitOtherTasksAndThreadPoolJobs) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_THAT(results, ElementsAre(1, 2, 1, 4));
+}
+
+// A lock that is held meanwhile would stop the test for ever.
+TEST_F(ObjectsTest, WhatAPoolJobCapturesMayPostWhileItIsDestroyed) {
+  const auto done = std::make_shared<std::promise<void>>();
+  const auto post = [done](void*) { PostToPool([done] { done->set_value(); }); };
+  PostToPool([captured = std::shared_ptr<void>(nullptr, post)] {});
+  done->get_future().wait();
 }
 
 TEST_F(ObjectsTest, ADispatchUsesTheInitialListenersAndSkipsDestroyedOwners) {

@@ -85,6 +85,16 @@ TEST_F(StoreTest, KeepsRecordsAcrossARestart) {
   EXPECT_THAT(Open()->Names(), ElementsAre("Global", "Other"));
 }
 
+// A lock that is held meanwhile would stop the test for ever.
+TEST_F(StoreTest, WhatACallbackCapturesMaySaveWhileItIsDestroyed) {
+  const auto store = Open();
+  std::shared_ptr<void> captured(nullptr, [&store](void*) { store->Save("Other", {{"Gold", "1"}}); });
+  World.reset();  // callbacks are dropped from now on
+  store->Save("Global", {{"Gold", "100"}}, {this, [captured = std::move(captured)] {}});
+  store->WaitForSaves();
+  EXPECT_THAT(store->Load("Other"), ElementsAre(Pair("Gold", "1")));
+}
+
 TEST_F(StoreTest, FilesAreEncryptedAndOnlyTheOwnerCanReadTheKey) {
   Open()->Save("Account", {{"Password", "\"open sesame\""}});
   for (const std::string& name : Files::List("")) {

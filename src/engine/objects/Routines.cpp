@@ -220,11 +220,12 @@ class WorkerPool {
     while (true) {
       _wake.wait(lock, [this] { return _isStopping || !_waiting.empty(); });
       if (_waiting.empty()) return;
-      const auto work = std::move(_waiting.front());
+      auto work = std::move(_waiting.front());
       _waiting.pop_front();
       ++_busy;
       lock.unlock();
       Guarded(work);
+      work = nullptr;  // a destructor of what it has captured may post too
       lock.lock();
       if (--_busy == 0 && _waiting.empty()) _idle.notify_all();
     }

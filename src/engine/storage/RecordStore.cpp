@@ -108,13 +108,14 @@ void RecordStore::Work() {
   }
 }
 
-void RecordStore::Write(const Change& change) {
+void RecordStore::Write(Change& change) {
   const std::lock_guard lock(_fileMutex);
   try {
     _hasChanged |= _file.Write(change.Records);
     _file.Sync();
     _hasFailed = false;
-    for (const Action<>& done : change.Callbacks) PostToMain(done);
+    // Only the main thread keeps them: a destructor of what they have captured may save.
+    for (Action<>& done : std::exchange(change.Callbacks, {})) PostToMain(std::move(done));
   } catch (const std::exception& error) {
     if (_hasFailed.exchange(true)) return;
     std::string names;

@@ -44,7 +44,7 @@ class RecordStore {
   };
 
   void Work();
-  void Write(const Change& change);
+  void Write(Change& change);
   void Backup();
 
   RecordStoreFile _file;
