@@ -159,16 +159,16 @@ void FirebaseCrashClient::Log(const std::string& line) {
 
 void FirebaseCrashClient::LogException(const std::string& message) {
   Calls::Note("FirebaseCrash.LogException", message);
-  std::string report;
+  std::string name, report;
   Change([&] {
+    name = NameOf(Engine::Time::Utc(), _reports++);  // the next one gets a file of its own
     report = Header() + message + "\n";
     _lines.clear();
   });
   try {
-    Files::Write(Files::Path(Folder) / NameOf(Engine::Time::Utc(), _reports++), report);
+    Files::Write(Files::Path(Folder) / name, report);
     DeleteOldReports();
   } catch (const std::exception& error) {
     SDKLog::Warning(Engine::Format("The crash report cannot be written: {0}", error.what()));
   }
-  Change([] {});  // the next one gets a file of its own
 }
