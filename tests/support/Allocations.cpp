@@ -7,7 +7,8 @@ namespace {
 thread_local int counted = 0;
 }
 
-#ifdef __SANITIZE_ADDRESS__
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+#define SANITIZER_HAS_HOOKS
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
                                                          void (*onFree)(const volatile void*));
 #else
@@ -21,7 +22,7 @@ void operator delete(void* place, std::size_t) noexcept { std::free(place); }
 #endif
 
 Allocations::Allocations() {
-#ifdef __SANITIZE_ADDRESS__
+#ifdef SANITIZER_HAS_HOOKS
   [[maybe_unused]] static const int installed = __sanitizer_install_malloc_and_free_hooks(
       [](const volatile void*, std::size_t) { ++counted; }, [](const volatile void*) {});
 #endif
