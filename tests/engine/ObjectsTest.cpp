@@ -1,6 +1,7 @@
 #include <future>
 
 #include "engine/base/Random.h"
+#include "engine/objects/EverySecond.h"
 #include "engine/objects/Objects.h"
 #include "engine/tween/Tweens.h"
 #include "support/Allocations.h"
@@ -215,6 +216,21 @@ TEST_F(ObjectsTest, TasksAwaitOtherTasksAndThreadPoolJobs) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_THAT(results, ElementsAre(1, 2, 1, 4));
+}
+
+TEST_F(ObjectsTest, WhatHappensEverySecondGoesOnAfterAnError) {
+  for (const int delay : {0, 1, 3}) {
+    int calls = 0;
+    const auto fail = [&calls] {
+      ++calls;
+      throw std::runtime_error("lost");
+    };
+    Routine routine = RunTask(EverySecond(fail, delay));
+    World->Run(4.5f, 0.1f);
+    routine.Stop();
+    EXPECT_EQ(calls, 5 - delay);
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(calls));
+  }
 }
 
 // A lock that is held meanwhile would stop the test for ever.

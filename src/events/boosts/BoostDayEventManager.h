@@ -1,5 +1,6 @@
 #pragma once
 #include "board/level/LevelManager.h"
+#include "engine/objects/EverySecond.h"
 #include "events/boosts/BoostDay.h"
 #include "events/framework/BaseEventManager.h"
 #include "foundation/managers/GameStatus.h"
@@ -27,7 +28,12 @@ class BoostDayEventManager : public OfflineBaseEventManager<T> {
   void OnLoadingCompleted() override {
     Initialize();
     _daysRoutine.Stop();
-    _daysRoutine = this->StartRoutine(FollowDays());
+    // Midnight may pass while the player is on the home page.
+    _daysRoutine = this->StartRoutine(Engine::EverySecond([this, wasActive = T::Day().CanBeActive()]() mutable {
+      if (GameStatus::CurrentGameState != GameState::Menu) return;
+      const bool isActive = T::Day().CanBeActive();
+      if (std::exchange(wasActive, isActive) != isActive) this->DataUpdated();
+    }));
   }
 
   void OnLevelFinished(bool isSuccess) override {
@@ -42,16 +48,6 @@ class BoostDayEventManager : public OfflineBaseEventManager<T> {
   void GameIsClosedOrCrashedOnGameplay() override { T::Day().ResetCurrentStreak(GetIsActive()); }
 
  private:
-  // Midnight may pass while the player is on the home page.
-  Engine::Task<> FollowDays() {
-    for (bool wasActive = T::Day().CanBeActive();;) {
-      co_await Engine::Seconds(1);
-      if (GameStatus::CurrentGameState != GameState::Menu) continue;
-      const bool isActive = T::Day().CanBeActive();
-      if (std::exchange(wasActive, isActive) != isActive) this->DataUpdated();
-    }
-  }
-
   bool _hasIncreasedEarnPointOnLevelFinish = false;
   Engine::Routine _daysRoutine;
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 
+#include "engine/objects/EverySecond.h"
 #include "engine/tween/Tweens.h"
 #include "events/framework/BaseEventManager.h"
 #include "events/framework/EventSystemSaveData.h"
@@ -28,7 +29,7 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   }
 
   void OnStarted() override {
-    if (QueryToBackendIntervalSeconds() > 0) this->StartRoutine(Poll());
+    if (QueryToBackendIntervalSeconds() > 0) this->StartRoutine(Engine::EverySecond([this] { Poll(); }, 3));
   }
 
  protected:
@@ -120,15 +121,10 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
     RequestSendScoreToBackend(EventType(), 0, {this, [this] { FetchDataFromBackend(); }});
   }
 
-  Engine::Task<> Poll() {
-    co_await Engine::Seconds(3);
-    for (;;) {
-      if (--_queryToBackendTimer <= 0) {
-        _queryToBackendTimer = QueryToBackendIntervalSeconds();
-        Engine::Guarded([this] { PushAndFetch(); });
-      }
-      co_await Engine::Seconds(1);
-    }
+  void Poll() {
+    if (--_queryToBackendTimer > 0) return;
+    _queryToBackendTimer = QueryToBackendIntervalSeconds();
+    PushAndFetch();
   }
 
   float _queryToBackendTimer = 0;

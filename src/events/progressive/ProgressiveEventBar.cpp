@@ -5,6 +5,7 @@
 #include "board/items/ThemeManager.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
+#include "engine/objects/EverySecond.h"
 #include "engine/text/Terms.h"
 #include "engine/text/Typing.h"
 #include "engine/tween/Tweens.h"
@@ -63,16 +64,12 @@ void ProgressiveEventBar::OnLocalized() {
 // The countdown also runs for a finished event, because it is what starts the next one.
 void ProgressiveEventBar::OnMenuShown() {
   if (!_currentEvent || !IsEnabled()) return;
-  if (!_timer.IsRunning()) _timer = StartRoutine(CountDown());
-  ShowRemainingTime();
-}
-
-Engine::Task<> ProgressiveEventBar::CountDown() {
-  while (true) {
-    co_await Engine::Seconds(1);
+  const auto countDown = [this] {
     clockIconAnimator->TriggerChange();
     ShowRemainingTime();
-  }
+  };
+  if (!_timer.IsRunning()) _timer = StartRoutine(Engine::EverySecond(countDown));
+  ShowRemainingTime();
 }
 
 void ProgressiveEventBar::ShowRemainingTime() {

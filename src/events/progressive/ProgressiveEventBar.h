@@ -45,7 +45,6 @@ class ProgressiveEventBar : public Component {
   void ShowSavedProgress();
   void OnMenuHidden();
   void StopAnimations();
-  Engine::Task<> CountDown();
   void ShowRemainingTime();
 
   void SetVisuals(int step, bool playAnimation);

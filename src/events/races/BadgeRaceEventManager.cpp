@@ -7,6 +7,7 @@
 #include "engine/data/DateText.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Record.h"
+#include "engine/objects/EverySecond.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/framework/EventSystemSaveData.h"
 #include "foundation/economy/CappedSum.h"
@@ -82,7 +83,10 @@ void BadgeRaceEventManager::OnLoadingCompleted() {
   _hasJoinedBadgeRaceInThisSession = BadgeSave::IsJoinRewardOwed;
   BadgeSave::JoinReward.Limit(BadgeSettings::BadgeRaceUnlimitedHealthDurationSeconds / 60, BadgeJoinReason());
   BadgeSave::Save();
-  StartRoutine(WfrTimerThread());
+  // Nobody sees the countdown at other times, and it would be saved each second.
+  StartRoutine(Engine::EverySecond([this] {
+    if (IsWaitingForResult()) BadgeSave::DecreaseWfrEtaRemainingSeconds();
+  }));
   SendGetLeaderboard(false);
 }
 
@@ -206,14 +210,6 @@ void BadgeRaceEventManager::BeginRace() {
   const DateTime end = std::chrono::round<std::chrono::hours>(_badgeRaceEventInformation.finishTime);
   BadgeSave::JoinRewardClaim = "badge_race_start/" + Engine::ToText(end);
   SendScore(true);
-}
-
-// Nobody sees the countdown at other times, and it would be saved each second.
-Engine::Task<> BadgeRaceEventManager::WfrTimerThread() {
-  for (;;) {
-    co_await Engine::Seconds(1);
-    if (IsWaitingForResult()) BadgeSave::DecreaseWfrEtaRemainingSeconds();
-  }
 }
 
 Engine::Task<> BadgeRaceEventManager::BadgeRaceEventTimerThread() {

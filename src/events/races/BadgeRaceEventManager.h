@@ -89,7 +89,6 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   void AnnounceUpdate();
   void GiveJoinReward();
   void ShowRacePopup();
-  Engine::Task<> WfrTimerThread();
   Engine::Task<> BadgeRaceEventTimerThread();
 
   ::BadgeRaceEventInformation _badgeRaceEventInformation;

@@ -8,6 +8,7 @@
 #include "engine/data/EnumWords.h"
 #include "engine/data/Hash.h"
 #include "engine/data/Record.h"
+#include "engine/objects/EverySecond.h"
 #include "engine/text/DateForms.h"
 #include "foundation/delayed/DelayedCall.h"
 #include "foundation/enums/EconomyWords.h"
@@ -325,13 +326,12 @@ void ClaimManager::OnStarted() {
   MarketingSDK::OnNetworkReachabilityChanged.Add(this, [] {
     for (RewardClaim& claim : RewardClaimSaveData::Claims) claim.nextAttempt = 0;
   });
-  StartRoutine([]() -> Engine::Task<> {
-    for (;; co_await Engine::Seconds(1)) {
-      if (RewardClaimSaveData::Claims.empty() || GameStatus::CurrentGameState != GameState::Menu) continue;
-      Engine::Guarded(&GrantPaidClaims);
-      if (!MarketingSDK::IsConnectedToInternet()) continue;
-      for (const RewardClaim& claim : std::vector(RewardClaimSaveData::Claims))
-        Engine::Guarded([&] { ResumeClaim(claim.id); });
-    }
-  });
+  const auto resumeClaims = [] {
+    if (RewardClaimSaveData::Claims.empty() || GameStatus::CurrentGameState != GameState::Menu) return;
+    Engine::Guarded(&GrantPaidClaims);
+    if (!MarketingSDK::IsConnectedToInternet()) return;
+    for (const RewardClaim& claim : std::vector(RewardClaimSaveData::Claims))
+      Engine::Guarded([&] { ResumeClaim(claim.id); });
+  };
+  StartRoutine(Engine::EverySecond(resumeClaims, 0));
 }

@@ -7,6 +7,7 @@
 #include "board/level/CurrentDifficulty.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/Record.h"
+#include "engine/objects/EverySecond.h"
 #include "foundation/economy/RankRewards.h"
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/LeaderboardSignals.h"
@@ -113,9 +114,17 @@ void EndlessLeagueManager::ResetStaticVariables() {
 void EndlessLeagueManager::Initialize() {
   const Ref<EndlessLeagueManager>& manager = Instance();
   if (!manager) return;
-  manager->StartRoutine(manager->PollWhileWaiting());
+  const auto fetchResult = [&timer = manager->_fetchRequestTimer] {
+    if (!IsResultMissing() || --timer > 0) return;
+    timer = FetchInterval;
+    FetchLeaderboardData(Timeout);
+  };
+  manager->StartRoutine(Engine::EverySecond(fetchResult, 15));
   manager->FetchInNextFrame();
-  manager->StartRoutine(manager->CountDown());
+  // Nobody sees the countdown at other times, and it would be saved each second.
+  manager->StartRoutine(Engine::EverySecond([] {
+    if (IsResultMissing()) SavedLeague::DecreaseWftEtaRemainingSeconds();
+  }));
   manager->_isEndlessLeagueStarted = true;
   SetEndlessUIDisplay();
 }
@@ -125,25 +134,6 @@ void EndlessLeagueManager::FetchInNextFrame() {
     co_await Engine::NextFrame();
     FetchLeaderboardData(Timeout);
   });
-}
-
-Engine::Task<> EndlessLeagueManager::PollWhileWaiting() {
-  co_await Engine::Seconds(15);
-  for (;;) {
-    if (IsResultMissing() && --_fetchRequestTimer <= 0) {
-      _fetchRequestTimer = FetchInterval;
-      FetchLeaderboardData(Timeout);
-    }
-    co_await Engine::Seconds(1);
-  }
-}
-
-// Nobody sees the countdown at other times, and it would be saved each second.
-Engine::Task<> EndlessLeagueManager::CountDown() {
-  for (;;) {
-    co_await Engine::Seconds(1);
-    if (IsResultMissing()) SavedLeague::DecreaseWftEtaRemainingSeconds();
-  }
 }
 
 void EndlessLeagueManager::FetchLeaderboardData(int timeoutSeconds, const Action<>& onComplete) {

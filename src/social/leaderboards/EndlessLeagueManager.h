@@ -64,8 +64,6 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static void ResetStaticVariables();
   static int CountedScore();  // of the player, as last fetched
   void SendScoreQuery(int score, const Engine::Action<bool>& onComplete);
-  Engine::Task<> PollWhileWaiting();
-  Engine::Task<> CountDown();
   void FetchInNextFrame();
 
   static inline std::shared_ptr<EndlessLeagueData> _endlessLeagueData;  // null after a failed fetch

@@ -1,5 +1,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/objects/EverySecond.h"
 #include "engine/skeleton/BoneFollower.h"
 #include "engine/skeleton/SkeletonGraphic.h"
 #include "engine/tween/Tweens.h"
@@ -77,7 +78,7 @@ class ProgressiveEventPopup : public AWindowController<ProgressiveEventInfoPopup
         Format("{0} {1}", levelLocalizedString.Text(), ProgressiveEventRemoteSettings::ProgressiveEventStartLevel);
     if (!ProgressiveEventManager::CurrentEvent()) return;
     _countdown.Stop();
-    _countdown = StartRoutine(CountDown());
+    _countdown = StartRoutine(Engine::EverySecond([this] { ShowRemainingTime(); }, 0));
     Initialize();
 
     _isInfoPanelShownOnOpen = !isTeaser && !TutorialSaveData::_isProgressiveRewardsTutorialShown;
@@ -95,12 +96,9 @@ class ProgressiveEventPopup : public AWindowController<ProgressiveEventInfoPopup
   static int SavedStep() { return HasJoined() ? PlayerEventSaveData::CurrentMissionStep() : 0; }
   static int ShownStep() { return std::min(SavedStep(), CurrentEvent().StepCount() - 1); }
 
-  Engine::Task<> CountDown() {
-    while (true) {
-      clockIconAnimator->TriggerChange();
-      timer->text = Game::Common::ToDisplayTimeWithDay(ProgressiveEventManager::GetRemainingTime(), -1);
-      co_await Engine::Seconds(1);
-    }
+  void ShowRemainingTime() {
+    clockIconAnimator->TriggerChange();
+    timer->text = Game::Common::ToDisplayTimeWithDay(ProgressiveEventManager::GetRemainingTime(), -1);
   }
 
   void OnNewEventStarted() {

@@ -3,6 +3,7 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/CanvasTweens.h"
+#include "engine/objects/EverySecond.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "foundation/economy/RankRewards.h"
 #include "foundation/signals/LeaderboardSignals.h"
@@ -47,7 +48,7 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
 
   void On_UIOPen() override {
     ALeaderboardPopup::On_UIOPen();
-    _clockTimer = StartRoutine(ClockTimer());
+    _clockTimer = StartRoutine(Engine::EverySecond([this] { UpdateTimes(); }));
     PlayFx();
   }
 
@@ -184,13 +185,6 @@ class EndlessLeagueLeaderboardPopup : public ALeaderboardPopup {
                          .rewards = GetRewardTypeAndAmountForRank(place, rewards)});
     }
     parts->rankingList->Show(entries);
-  }
-
-  Engine::Task<> ClockTimer() {
-    for (;;) {
-      co_await Engine::Seconds(1);
-      UpdateTimes();
-    }
   }
 
   void UpdateTimes() {

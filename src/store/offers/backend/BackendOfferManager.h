@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/objects/EverySecond.h"
 #include "events/framework/OnlineBaseEventManager.h"
 #include "sdk/core/iap/IAPManager.h"
 #include "sdk/core/save/SaveTransaction.h"
@@ -44,7 +45,11 @@ class BackendOfferManager : public ScorelessOnlineEventManager<T>, public ICondi
     MarketingSDK::BackendServiceManager().template SendQueryForJson<Answer>(operation, query, {this, onAnswer},
                                                                             {{"action", "info"}});
     _secondsRoutine.Stop();
-    _secondsRoutine = this->StartRoutine(AnnounceEverySecond());
+    _secondsRoutine = this->StartRoutine(Engine::EverySecond([this] {
+      if (!HasOffer()) return;
+      AnnounceUpdate();
+      this->DataUpdated();
+    }));
   }
 
   // Sells the products of the present offer. An available handler of the same ones is kept.
@@ -105,17 +110,6 @@ class BackendOfferManager : public ScorelessOnlineEventManager<T>, public ICondi
     for (const std::string& id : _soldProductIds)
       if (Iap::ProductInfo info; MarketingSDK::IAP().TryGetProductInfo(id, info))
         OnUpdated(id, StoreUtils::GetMeta(info));
-  }
-
-  Engine::Task<> AnnounceEverySecond() {
-    for (;;) {
-      co_await Engine::Seconds(1);
-      if (!HasOffer()) continue;
-      Engine::Guarded([this] {
-        AnnounceUpdate();
-        this->DataUpdated();
-      });
-    }
   }
 
   std::vector<std::string> _soldProductIds;

@@ -5,6 +5,7 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "analytics/service/SessionHelperSave.h"
 #include "engine/assets/RegisterComponent.h"
+#include "engine/objects/EverySecond.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/OfferSignals.h"
@@ -66,19 +67,12 @@ void LimitedTimeOffersEventManager::OnCreated() {
 void LimitedTimeOffersEventManager::OnLoadingCompleted() {
   PickOffer();
   _secondsRoutine.Stop();
-  _secondsRoutine = StartRoutine(AnnounceEverySecond());
-}
-
-// The second in which the offer ends is announced too, so that its button goes, and the next offer is asked for.
-Engine::Task<> LimitedTimeOffersEventManager::AnnounceEverySecond() {
-  for (;;) {
-    const bool wasRunning = IsOfferRunning();
-    co_await Engine::Seconds(1);
-    Engine::Guarded([this, wasRunning] {
-      if (wasRunning || IsOfferRunning()) AnnounceUpdate();
-      if (wasRunning && SavedOffer() && !IsOfferRunning()) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
-    });
-  }
+  // The second in which the offer ends is announced too, so that its button goes, and the next offer is asked for.
+  _secondsRoutine = StartRoutine(Engine::EverySecond([this, wasRunning = IsOfferRunning()]() mutable {
+    if (wasRunning || IsOfferRunning()) AnnounceUpdate();
+    if (wasRunning && SavedOffer() && !IsOfferRunning()) Signals::Get<RequestSendIAPInfoUpdateForOffers>().Dispatch();
+    wasRunning = IsOfferRunning();
+  }));
 }
 
 bool LimitedTimeOffersEventManager::IsOfferRunning() {

@@ -50,7 +50,6 @@ class LimitedTimeOffersEventManager : public ScorelessOnlineEventManager<Limited
   void Buy(const std::string& screenName, const Action<bool>& onComplete);
   bool OnPurchased(const std::string& productId);
   void Reset();
-  Engine::Task<> AnnounceEverySecond();
   void AnnounceUpdate();
 
   Engine::Routine _secondsRoutine;

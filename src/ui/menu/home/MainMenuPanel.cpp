@@ -3,6 +3,7 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/data/EnumWords.h"
+#include "engine/objects/EverySecond.h"
 #include "engine/tween/Tweens.h"
 #include "events/progressive/ProgressiveEventBar.h"
 #include "foundation/signals/CurrencyHudSignals.h"
@@ -231,10 +232,7 @@ void MainMenuPanel::RestartLeagueTimer() {
 Engine::Task<> MainMenuPanel::RunLeagueTimer() {
   // A step can fetch the league, whose answer restarts this routine; by then it must be known by its handle.
   co_await Engine::NextFrame();
-  for (;;) {
-    endlessLeagueButtonContainer->UpdateRemainingTime();
-    co_await Engine::Seconds(1);
-  }
+  co_await Engine::EverySecond([this] { endlessLeagueButtonContainer->UpdateRemainingTime(); }, 0);
 }
 
 void MainMenuPanel::ArrangeDoubleBoostIndicator() {
