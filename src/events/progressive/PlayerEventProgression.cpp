@@ -221,11 +221,7 @@ void PlayerEventProgression::GrantSeveralSteps(int firstStep, int count, const s
       SaveRewards(GetMenuRewardsDatas({rewards.back()}, false), true, StepReason(step, playedLevelId, level), true);
     }
   }
-  const MenuRewardsDatas records = GetMenuRewardsDatas(rewards, false);
-
-  const PopupShowProperties popup{.Title = CurrentEvent->GetEventName() + " " + rewardsTermText.Text(),
-                                  .AnimateTitle = true,
-                                  .ShouldSkewText = true};
+  const std::string title = CurrentEvent->GetEventName() + " " + rewardsTermText.Text();
   CurrentRewardDatas.push_back(
-      std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, records, popup));
+      MakeBundle(GetMenuRewardsDatas(rewards, false), {.Title = title, .AnimateTitle = true, .ShouldSkewText = true}));
 }

@@ -14,7 +14,6 @@
 #include "foundation/economy/RankRewards.h"
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/OnlineEventSignals.h"
-#include "foundation/signals/RewardSignals.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/floating/FloatingRewardSource.h"
@@ -362,14 +361,12 @@ void BadgeRaceEventManager::GiveJoinReward() {
   const MenuRewardsDatas lives{
       std::make_shared<HudRewardData>(MenuRewardsType::UnlimitedHealth, BadgeSave::JoinReward.Minutes)};
   Game::Common::Utils::SaveRewards(lives, true, BadgeJoinReason(), true);
-  const PopupShowProperties popup{
-      .Title = badgeRaceStartedLocalizedString, .AnimateTitle = true, .ShouldSkewText = true};
-  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(
-      {std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, lives, popup)},
-      {this, [this] {
-         if (!EventSystemController::TakeRoomForPopup()) return OnAutoUIDismissed();  // the race comes in the next turn
-         EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType::AutoPop);
-       }});
+  ShowBundle(lives, {.Title = badgeRaceStartedLocalizedString, .AnimateTitle = true, .ShouldSkewText = true},
+             {this, [this] {
+                // Without room the race comes in the next turn.
+                if (!EventSystemController::TakeRoomForPopup()) return OnAutoUIDismissed();
+                EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType::AutoPop);
+              }});
 }
 
 void BadgeRaceEventManager::ShowRacePopup() {

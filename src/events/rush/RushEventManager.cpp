@@ -14,7 +14,6 @@
 #include "foundation/profiles/BotName.h"
 #include "foundation/signals/EventSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
-#include "foundation/signals/RewardSignals.h"
 #include "meta/rewards/EventLives.h"
 #include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/floating/FloatingRewardSource.h"
@@ -49,9 +48,7 @@ DiffInfo RushReason(const std::string& race, DiffReasonAction action) {
 void GrantRushRewards(const std::string& race, const MenuRewardsDatas& rewards, DiffReasonAction action,
                       MenuRewardsAcquireType presentation, const std::string& title, const Action<>& onShown) {
   Game::Common::Utils::SaveRewards(rewards, true, RushReason(race, action), true);
-  const auto popup = std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, rewards,
-                                                           PopupShowProperties{presentation, title, "", true, true});
-  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({popup}, onShown);
+  ShowBundle(rewards, {presentation, title, "", true, true}, onShown);
 }
 
 int LastRushGain() {

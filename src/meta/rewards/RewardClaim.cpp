@@ -132,9 +132,7 @@ void ShowClaimedRewards(const RewardClaim& claim, const MenuRewardsDatas& datas)
   claim.showGrant(isShown);
   if (isShown) return;
   const bool hasPopup = !claim.popup.Title.empty();
-  const MenuRewardsDatas shown = hasPopup ? MenuRewardsDatas{std::make_shared<PopupRewardEarnData>(
-                                                MenuRewardsType::PopupRewardEarn, 1, datas, claim.popup)}
-                                          : datas;
+  const MenuRewardsDatas shown = hasPopup ? MenuRewardsDatas{MakeBundle(datas, claim.popup)} : datas;
   const auto show = [shown, onShown = claim.onShown] {
     Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(shown, onShown);
   };

@@ -35,9 +35,7 @@ void GrantAndShowDebugRewards(const std::string& text) {
   MenuRewardsDatas datas = Game::Common::Utils::GetMenuRewardsDatas(entries, false);
   Game::Common::Utils::SaveRewards(datas, true, DiffInfo{DiffReason::offline_action, DiffReasonAction::free_claim},
                                    false);
-  if (presentation)
-    datas = {std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, datas,
-                                                   PopupShowProperties{*presentation, "Your rewards", "", true, true})};
+  if (presentation) datas = {MakeBundle(datas, {*presentation, "Your rewards", "", true, true})};
   Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch(datas, {});
 }
 

@@ -9,6 +9,7 @@
 #include "engine/data/EnumWords.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/ResourceSignals.h"
+#include "foundation/signals/RewardSignals.h"
 #include "foundation/utils/RewardKinds.h"
 #include "player/BoosterUtils.h"
 #include "player/GlobalSaveData.h"
@@ -187,3 +188,13 @@ void SaveEventRewardType(EventRewardType eventRewardType, int amount, const std:
 }
 
 }  // namespace Game::Common::Utils
+
+std::shared_ptr<MenuRewardsData> MakeBundle(MenuRewardsDatas records, PopupShowProperties look) {
+  return std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, std::move(records),
+                                               std::move(look));
+}
+
+void ShowBundle(MenuRewardsDatas records, PopupShowProperties look, const Action<>& onComplete) {
+  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({MakeBundle(std::move(records), std::move(look))},
+                                                               onComplete);
+}

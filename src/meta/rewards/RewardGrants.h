@@ -47,3 +47,7 @@ void SaveEventRewardType(EventRewardType eventRewardType, int amount, const std:
                          bool shouldSendSync);
 
 }  // namespace Game::Common::Utils
+
+// Rewards that the reward popup shows first, and then sends to their places.
+std::shared_ptr<MenuRewardsData> MakeBundle(MenuRewardsDatas records, PopupShowProperties look);
+void ShowBundle(MenuRewardsDatas records, PopupShowProperties look, const Action<>& onComplete = {});

@@ -9,7 +9,6 @@
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
-#include "foundation/signals/RewardSignals.h"
 #include "foundation/utils/Lists.h"
 #include "guidance/audio/AudioManager.h"
 #include "meta/rewards/MenuRewardsData.h"
@@ -239,14 +238,12 @@ void MetaSceneManager::StartMetaSceneFinishSequence(const std::shared_ptr<MenuBl
   Engine::Atlas::Get().LoadAhead("scenes/covers");  // for the popup that unlocks the next scene
   const std::string title =
       PlayableScene()->metaSceneName.Text() + "<br>" + _catalog->metaSceneCompletedLocalizedString.Text();
-  const auto chest = std::make_shared<PopupRewardEarnData>(
-      ::MenuRewardsType::PopupRewardEarn, 1, GetMetaSceneMenuRewardDatas(),
-      PopupShowProperties{MenuRewards::MenuRewardsAcquireType::ChestGold, title, "", true, true, 0});
   const auto finish = [this, menuBlock] {
     if (menuBlock) menuBlock->Set(false);
     OnFinishedShowingRewards();
   };
-  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({chest}, {this, finish});
+  ShowBundle(GetMetaSceneMenuRewardDatas(), {MenuRewards::MenuRewardsAcquireType::ChestGold, title, "", true, true},
+             {this, finish});
 }
 
 void MetaSceneManager::OnFinishedShowingRewards() {

@@ -222,10 +222,10 @@ class RescueOfferBanner : public OfferBanner {
   void FollowUp(const MenuRewardsDatas& records, const std::string& title) {
     PopupShowProperties look = StoreRewards::PurchaseLook(MenuRewardsAcquireType::Default, title);
     if (GameStatus::CurrentGameState == GameState::Menu) {
-      StoreRewards::ShowBundle(records, look);
+      ShowBundle(records, look);
     } else if (OfferPlacementType == ::OfferPlacementType::LevelFailPopup) {
       look.PopupDelay = ConstantsManager::UIAnimationConstants().mainMenuMoveAnimationDuration;
-      Signals::Get<RequestAddPreWaitingMenuRewardsData>().Dispatch(StoreRewards::MakeBundle(records, look));
+      Signals::Get<RequestAddPreWaitingMenuRewardsData>().Dispatch(MakeBundle(records, look));
     } else if (OfferPlacementType == ::OfferPlacementType::OutOfMovePopup && OfferedMoveCount >= 1 &&
                GameStatus::CurrentGameState == GameState::Gameplay &&
                BoardManager::Instance()->BoardState == BoardState::OutOfMove) {

@@ -204,9 +204,9 @@ bool PiggyBankManager::OnPurchased() {
 }
 
 void PiggyBankManager::ShowPayout() {
-  StoreRewards::ShowBundle(Game::Common::Utils::GetMenuRewardsDatas(_eventTypeAmounts, false),
-                           StoreRewards::PurchaseLook(MenuRewardsAcquireType::PiggyBank, rewardsLocalizedString),
-                           StoreRewards::ResumeAutoPopups(*this));
+  ShowBundle(Game::Common::Utils::GetMenuRewardsDatas(_eventTypeAmounts, false),
+             StoreRewards::PurchaseLook(MenuRewardsAcquireType::PiggyBank, rewardsLocalizedString),
+             StoreRewards::ResumeAutoPopups(*this));
 }
 
 bool PiggyBankManager::WillMakeActionAfterMenuRewards() {

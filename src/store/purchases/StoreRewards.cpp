@@ -5,12 +5,12 @@
 #include "events/framework/EventSystemController.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/EventSignals.h"
-#include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "foundation/utils/RewardKinds.h"
 #include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/DoubleRewardsManager.h"
 #include "meta/rewards/MenuRewardsManager.h"
+#include "meta/rewards/RewardGrants.h"
 #include "meta/rewards/items/BaseRewardAnimationUIItem.h"
 #include "store/purchases/StoreSuccessProps.h"
 #include "store/purchases/StoreUtils.h"
@@ -43,16 +43,6 @@ void ShowLatePurchase(const MenuRewardsDatas& records, const std::string& title)
 
 PopupShowProperties PurchaseLook(MenuRewardsAcquireType acquireType, std::string title, float delay) {
   return {acquireType, std::move(title), "", true, true, delay};
-}
-
-std::shared_ptr<MenuRewardsData> MakeBundle(MenuRewardsDatas records, PopupShowProperties look) {
-  return std::make_shared<PopupRewardEarnData>(MenuRewardsType::PopupRewardEarn, 1, std::move(records),
-                                               std::move(look));
-}
-
-void ShowBundle(MenuRewardsDatas records, PopupShowProperties look, const Action<>& onComplete) {
-  Signals::Get<RequestShowMenuRewardsDataImmediate>().Dispatch({MakeBundle(std::move(records), std::move(look))},
-                                                               onComplete);
 }
 
 Action<> ResumeAutoPopups(IBaseEventManager& manager) {

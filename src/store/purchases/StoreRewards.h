@@ -19,8 +19,6 @@ void ShowLatePurchase(const MenuRewardsDatas& records, const std::string& title)
 
 // The reward popup of a purchase: its title is animated and skewed.
 PopupShowProperties PurchaseLook(MenuRewardsAcquireType acquireType, std::string title, float delay = 0);
-std::shared_ptr<MenuRewardsData> MakeBundle(MenuRewardsDatas records, PopupShowProperties look);
-void ShowBundle(MenuRewardsDatas records, PopupShowProperties look, const Action<>& onComplete = {});
 
 // A callback that hands the manager's turn back to the automatic popups.
 Action<> ResumeAutoPopups(IBaseEventManager& manager);

@@ -39,7 +39,7 @@ class AGiftManager : public Singleton<T>, public IBaseEventManager {
       Game::Common::Utils::SaveRewards(records, true, diffInfo, true);
       SaveManager::SaveClass<SaveData>();
     }
-    StoreRewards::ShowBundle(records, {MenuRewardsAcquireType::Default, std::move(title), std::move(description), true},
-                             StoreRewards::ResumeAutoPopups(*this));
+    ShowBundle(records, {MenuRewardsAcquireType::Default, std::move(title), std::move(description), true},
+               StoreRewards::ResumeAutoPopups(*this));
   }
 };

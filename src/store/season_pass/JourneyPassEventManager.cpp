@@ -223,8 +223,8 @@ void JourneyPassEventManager::CollectPreviousUnClaimRewards() {
   } else {
     HasAutoUIAnimationMenuRewardSequence = true;
     Game::Common::Utils::JoinCounterSteps();
-    StoreRewards::ShowBundle(records, StoreRewards::PurchaseLook(MenuRewardsAcquireType::ChestGold, title),
-                             StoreRewards::ResumeAutoPopups(*this));
+    ShowBundle(records, StoreRewards::PurchaseLook(MenuRewardsAcquireType::ChestGold, title),
+               StoreRewards::ResumeAutoPopups(*this));
   }
   FetchDataFromBackend();
 }

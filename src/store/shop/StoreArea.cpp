@@ -296,7 +296,7 @@ void StoreArea::HandleMainMenuRewards(const std::string& bundleTitle, const Menu
         GlobalSaveData::Level() < Game::Common::Utils::GetHighestBoosterUnlockLevel())
       onComplete = [] { Signals::Get<RequestPrematurePurchasePopup>().Dispatch(); };
     const std::string title = bundleTitle.empty() ? "" : bundleTitle + "!";
-    StoreRewards::ShowBundle(rewards, StoreRewards::PurchaseLook(MenuRewardsAcquireType::Default, title), onComplete);
+    ShowBundle(rewards, StoreRewards::PurchaseLook(MenuRewardsAcquireType::Default, title), onComplete);
     block->Set(false);
   });
 }

@@ -143,10 +143,9 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
 
   void ShowRewards(const std::vector<EventTypeAmount>& rewards) {
     UI_Close();
-    StoreRewards::ShowBundle(
-        Game::Common::Utils::GetMenuRewardsDatas(rewards, true),
-        StoreRewards::PurchaseLook(MenuRewardsAcquireType::ChestGold, menuRewardsTitleLocalizedString),
-        StoreRewards::ResumeAutoPopups(Manager()));
+    ShowBundle(Game::Common::Utils::GetMenuRewardsDatas(rewards, true),
+               StoreRewards::PurchaseLook(MenuRewardsAcquireType::ChestGold, menuRewardsTitleLocalizedString),
+               StoreRewards::ResumeAutoPopups(Manager()));
   }
 
   std::string _eventId;  // of the offer that is shown

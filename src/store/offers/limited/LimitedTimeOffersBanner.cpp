@@ -59,8 +59,8 @@ class LimitedTimeOffersBanner : public OfferBanner, public LimitedOfferLayouts {
   void FollowUp(const LimitedTimeOffersEventData& offer) {
     OnOfferPurchaseCompleted.Raise();
     if (GameStatus::CurrentGameState != GameState::Menu) return;
-    StoreRewards::ShowBundle(Game::Common::Utils::GetMenuRewardsDatas(offer.GetRewards(), true),
-                             StoreRewards::PurchaseLook(MenuRewardsAcquireType::Default, offer.title));
+    ShowBundle(Game::Common::Utils::GetMenuRewardsDatas(offer.GetRewards(), true),
+               StoreRewards::PurchaseLook(MenuRewardsAcquireType::Default, offer.title));
   }
 
   LimitedTimeOffersEventData _displayedOffer;

@@ -114,10 +114,9 @@ class LimitedTimeOffersEventPopup : public AWindowController<LimitedTimeOffersEv
 
   void ShowRewards() {
     UI_Close();
-    StoreRewards::ShowBundle(
-        Game::Common::Utils::GetMenuRewardsDatas(_currentLimitedTimeOffersEventData.GetRewards(), true),
-        StoreRewards::PurchaseLook(MenuRewardsAcquireType::ChestGold, menuRewardsTitleLocalizedString),
-        StoreRewards::ResumeAutoPopups(Manager()));
+    ShowBundle(Game::Common::Utils::GetMenuRewardsDatas(_currentLimitedTimeOffersEventData.GetRewards(), true),
+               StoreRewards::PurchaseLook(MenuRewardsAcquireType::ChestGold, menuRewardsTitleLocalizedString),
+               StoreRewards::ResumeAutoPopups(Manager()));
   }
 
   void Dismiss() {
