@@ -68,9 +68,8 @@ void Battle::OnCreated() {
 
 void Battle::GetDataFromBackend(bool forceUpdate, const Action<TeamBattleEventLocalData>& onComplete) {
   if (!BattleSettings::TeamBattleEventIsActive || !IsEnoughLevelForFetchData()) return onComplete({});
-  const DateTime now = TimeManager::GetSystemTime();
-  const bool isFresh = _lastFetchTime <= now && now - _lastFetchTime < FetchDataInterval;  // the clock may be set back
-  const bool isKnown = isFresh && now <= _eventData.endDate;
+  const bool isKnown =
+      TimeManager::IsRecent(_lastFetchTime, FetchDataInterval) && TimeManager::GetSystemTime() <= _eventData.endDate;
   if (isKnown && !forceUpdate && !_dataIsDirtyAndRequiresUpdate) return onComplete(_eventData);
   Fetch({this, [this, onComplete](bool) { onComplete(_eventData); }});
 }

@@ -98,9 +98,7 @@ void TeamProgressiveEventManager::DetermineState() {
 
 void TeamProgressiveEventManager::GetDataFromBackend(bool forceUpdate, const Action<const View*>& callback) {
   if (!TeamProgressiveSettings::TeamProgressiveEventIsActive || !IsEnoughLevelForFetchData()) return callback(nullptr);
-  const DateTime now = TimeManager::GetSystemTime();
-  // The clock may have been set back since.
-  const bool isFresh = _lastFetchTime && *_lastFetchTime <= now && now - *_lastFetchTime < FetchDataInterval;
+  const bool isFresh = TimeManager::IsRecent(_lastFetchTime, FetchDataInterval);
   if (forceUpdate || !isFresh || DataIsDirtyAndRequiresUpdate || !IsRunning()) return Fetch(callback);
   callback(&_eventData);
 }

@@ -93,7 +93,7 @@ class TeamProgressiveEventManager : public ATeamEventManager<TeamProgressiveEven
   View _eventData;
   bool _joinedCurrentEvent = false;
   bool _hasShownAutoJoinPopupForThisSession = false, _hasShownAutoSuccessPopupForThisSession = false;
-  std::optional<DateTime> _lastFetchTime;
+  DateTime _lastFetchTime;
 
   using Base = ATeamEventManager;
   BOOST_DESCRIBE_CLASS(TeamProgressiveEventManager, (Base), (), (), ())

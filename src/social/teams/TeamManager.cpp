@@ -128,11 +128,8 @@ void TeamManager::CheckForUnlock() {
 }
 
 bool TeamManager::IsRefreshDue() {
-  const DateTime now = Time::Local();
-  // The device's clock may have been set back since.
-  if (now >= _lastRefreshTime && now - _lastRefreshTime < std::chrono::seconds(TeamRemoteSettings::TeamRefreshTime))
-    return false;
-  _lastRefreshTime = now;
+  if (TimeManager::IsRecent(_lastRefreshTime, std::chrono::seconds(TeamRemoteSettings::TeamRefreshTime))) return false;
+  _lastRefreshTime = TimeManager::GetSystemTime();
   return true;
 }
 

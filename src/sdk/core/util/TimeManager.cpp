@@ -17,6 +17,10 @@ std::int64_t TimeManager::GetUtcNowUnixSeconds() {
   return std::chrono::floor<std::chrono::seconds>(GetUtcTime()).time_since_epoch().count();
 }
 
+bool TimeManager::IsRecent(Engine::DateTime time, std::chrono::seconds span) {
+  return time <= GetSystemTime() && GetSystemTime() - time < span;
+}
+
 Engine::DateTime TimeManager::ChangeTime(Engine::DateTime date, int hours, int minutes, int seconds) {
   return std::chrono::floor<std::chrono::days>(date) + std::chrono::hours(hours) + std::chrono::minutes(minutes) +
          std::chrono::seconds(seconds);

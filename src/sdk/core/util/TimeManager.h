@@ -10,6 +10,8 @@ class TimeManager {
   static Engine::DateTime GetSystemTime() { return Engine::Time::Local(); }
   static Engine::DateTime GetUtcTime() { return Engine::Time::Utc(); }
   static std::int64_t GetUtcNowUnixSeconds();
+  // Whether less than `span` has passed since a system time. If that lies in the future, the clock was set back.
+  static bool IsRecent(Engine::DateTime time, std::chrono::seconds span);
   // The same date at another time of day.
   static Engine::DateTime ChangeTime(Engine::DateTime date, int hours, int minutes, int seconds);
 

@@ -21,12 +21,10 @@ void LeaderboardContainer::OnCreated() {
 }
 
 bool LeaderboardContainer::HasEnoughTimePassed(DateTime& lastRefreshTime) {
-  const DateTime now = TimeManager::GetSystemTime();
-  // A clock that was set back must not stop the fetches.
-  const bool isFresh = lastRefreshTime <= now &&
-                       now - lastRefreshTime < std::chrono::seconds(LeaderboardRemoteConfigs::LeaderboardRefreshTime);
-  if (!isFresh) lastRefreshTime = now;
-  return !isFresh;
+  if (TimeManager::IsRecent(lastRefreshTime, std::chrono::seconds(LeaderboardRemoteConfigs::LeaderboardRefreshTime)))
+    return false;
+  lastRefreshTime = TimeManager::GetSystemTime();
+  return true;
 }
 
 void LeaderboardContainer::SendClick(const char* buttonName) {

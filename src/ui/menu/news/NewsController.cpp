@@ -39,10 +39,7 @@ bool IsForLevel(const NewsData& news, int level) {
 }  // namespace
 
 void NewsController::CollectAnnouncements() {
-  const Engine::DateTime now = TimeManager::GetUtcTime();
-  const auto& last = _lastFetchedAnnouncementsDate;
-  // After the clock was ahead, the last time lies in the future.
-  if (last && *last <= now && now - *last < std::chrono::minutes(FetchCooldownInMinutes)) return;
+  if (TimeManager::IsRecent(_lastFetchedAnnouncementsDate, std::chrono::minutes(FetchCooldownInMinutes))) return;
   const BackendServiceManager::Variables variables{{"platform", "ANDROID"},
                                                    {"lang", Engine::ToUpper(Engine::Terms::Current().Language())},
                                                    {"country", Engine::ToUpper(UserUtilsSave::CountryCode)},
@@ -54,7 +51,7 @@ void NewsController::CollectAnnouncements() {
 
 void NewsController::OnAnswer(bool success, const std::vector<NewsData>& announcements) {
   if (!success) return;
-  _lastFetchedAnnouncementsDate = TimeManager::GetUtcTime();
+  _lastFetchedAnnouncementsDate = TimeManager::GetSystemTime();
   _newsDatas.clear();
   for (const NewsData& news : announcements)
     if (IsForLevel(news, GlobalSaveData::Level())) _newsDatas.push_back(std::make_shared<NewsData>(news));
@@ -65,5 +62,5 @@ void NewsController::OnAnswer(bool success, const std::vector<NewsData>& announc
 
 void NewsController::ResetStaticVariables() {
   _newsDatas.clear();
-  _lastFetchedAnnouncementsDate.reset();
+  _lastFetchedAnnouncementsDate = {};
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "engine/frame/Time.h"
@@ -20,5 +19,5 @@ class NewsController {
   static void OnAnswer(bool success, const std::vector<NewsData>& announcements);
 
   static inline std::vector<std::shared_ptr<NewsData>> _newsDatas;
-  static inline std::optional<Engine::DateTime> _lastFetchedAnnouncementsDate;  // UTC, of the last success
+  static inline Engine::DateTime _lastFetchedAnnouncementsDate;  // of the last success
 };
