@@ -107,7 +107,7 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
   void TellLateScore(int count) {
     const auto tell = [](std::string text) -> Engine::Task<> {
       while (GameStatus::CurrentGameState != GameState::Menu) co_await Engine::NextFrame();
-      Signals::Get<RequestDialogPanel>().Dispatch(text);
+      ShowInfoDialog(text);
     };
     if (count > 0)
       this->StartRoutine(tell(Engine::Replace(lateScoreString.Text(), "{[Count]}", Engine::ToText(count))));
@@ -129,9 +129,9 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
 
   void OnTeamLeftOrKicked() {
     if (HasReward())
-      Signals::Get<RequestDialogPanel>().Dispatch(rewardsWaitString.Text());
+      ShowInfoDialog(rewardsWaitString.Text());
     else if (_eventState == State::Started && IndividualProgress() > 0)
-      Signals::Get<RequestDialogPanel>().Dispatch(scoreStaysString.Text());
+      ShowInfoDialog(scoreStaysString.Text());
     ++_changes;
     ForgetEvent();
     SetEventState(State::Unavailable);

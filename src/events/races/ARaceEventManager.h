@@ -218,8 +218,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   bool CanShowInBannerLeaderboardPanel() override { return UserStatus() == Status::joined; }
   void OnBannerClicked() override {
-    if (!MarketingSDK::IsConnectedToInternet())
-      return Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+    if (!MarketingSDK::IsConnectedToInternet()) return ShowInternetNeededPopup();
     OnEventButtonOnMenuClicked();
     ShouldOpenLevelStartPopupAfter = true;
     TallymetricEventHelper::SendClickEvent(GameScreenNames::LevelStartPopupBanner, Race::LeaderboardClick);
@@ -384,7 +383,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
   // An invitation may outlast the race. `onTold` lets it go.
   void TellIfOver(const Action<>& onTold) const {
     if (!IsOver()) return;
-    Signals::Get<RequestDialogPanel>().Dispatch(Engine::Terms::Current().Text("Races/Over"));
+    ShowInfoDialog(Engine::Terms::Current().Text("Races/Over"));
     onTold();
   }
 

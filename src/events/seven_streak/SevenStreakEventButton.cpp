@@ -6,7 +6,6 @@
 #include "events/seven_streak/SevenStreakEventRemoteConfigs.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/EventSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/util/TimeManager.h"
 #include "ui/menu/floating/HomePageElement.h"
 #include "ui/popups/InternetNeededPopup.h"
@@ -34,8 +33,7 @@ class SevenStreakEventButton : public AEventButton {
     TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::SevenStreak);
     const SevenStreakEventState state = SevenStreakSave::state;
     if (state == AvailableForJoining && !MarketingSDK::IsConnectedToInternet())
-      Signals::Get<RequestShowInternetNeededPopup>().Dispatch(
-          std::make_shared<InternetNeededPopupProperties>(InternetNeededPopupButtonEnumType::Basic));
+      ShowInternetNeededPopup();
     else if (state == AvailableForJoining || state == FinishedFail)
       SevenStreakEventManager::ShowJoinPopup(SevenStreakEventInfoPopupType::Default);
     else

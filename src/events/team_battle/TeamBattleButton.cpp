@@ -5,7 +5,6 @@
 #include "events/team_battle/TeamBattleEventRemoteConfigs.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
 #include "foundation/signals/OnlineEventSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "sdk/core/util/TimeManager.h"
 #include "ui/menu/floating/HomePageElement.h"
 #include "ui/popups/InternetNeededPopup.h"
@@ -41,7 +40,7 @@ class TeamBattleButton : public AEventButton {
       if (Battle().CanShowPlayButton()) Signals::Get<RequestSendTeamBattleEventFirstClick>().Dispatch();
       Battle().ShowPopup();
     } else {
-      Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+      ShowInternetNeededPopup();
     }
     TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::TeamBattle);
   }

@@ -119,7 +119,7 @@ class TeamBattleEventPopup : public AWindowController<> {
                                Battle().HasAutoUIAnimationMenuRewardSequence = true;
                              } else {
                                Battle().DisableCurrentAutoUISequence();
-                               Signals::Get<RequestDialogPanel>().Dispatch(errorString);
+                               ShowInfoDialog(errorString);
                              }
                              UI_Close();
                            }});

@@ -4,7 +4,6 @@
 #include "events/team_progressive/TeamProgressiveEventManager.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
 #include "foundation/signals/OnlineEventSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "player/PlayerObserver.h"
 #include "sdk/core/util/TimeManager.h"
 #include "ui/menu/floating/HomePageElement.h"
@@ -84,7 +83,7 @@ class TeamProgressiveButton : public AEventButton {
   static void OpenEvent() {
     const State state = Manager().EventState();
     if (!MarketingSDK::IsConnectedToInternet())
-      Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+      ShowInternetNeededPopup();
     else if (state == State::HasNoTeam)
       ShowInfo(TeamEventInfoPopupType::NoTeam);
     else if (state == State::Started && !IsEventKnown())

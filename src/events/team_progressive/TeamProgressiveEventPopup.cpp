@@ -95,9 +95,6 @@ class TeamProgressiveEventPopup : public AWindowController<> {
   static void SendClick(const char* button) {
     TallymetricEventHelper::SendClickEvent(GameScreenNames::TeamProgressivePopup, button);
   }
-  static void ShowDialog(const Engine::LocalisedText& text) {
-    Signals::Get<RequestDialogPanel>().Dispatch(text.Text());
-  }
 
   void CloseAndEndTurn() {
     UI_Close();
@@ -191,11 +188,11 @@ class TeamProgressiveEventPopup : public AWindowController<> {
 
   void OpenChest(int step) {
     const Ref<TeamProgressiveChestUIItem> chest = chests[step - 1];
-    if (!chest->IsClaimable()) return ShowDialog(IsTakingPart() ? notClaimableString : otherTeamString);
+    if (!chest->IsClaimable()) return ShowInfoDialog(IsTakingPart() ? notClaimableString : otherTeamString);
     chest->claimButton->interactable = false;
     Manager().ClaimReward(step, {this, [this, chest](bool isOpened) {
                                    chest->claimButton->interactable = true;
-                                   if (!isOpened) return ShowDialog(errorString);
+                                   if (!isOpened) return ShowInfoDialog(errorString);
                                    // The other automatic popups wait until the reward was shown.
                                    Manager().HasAutoUIAnimationMenuRewardSequence = true;
                                    chest->SetClaimed(true);
@@ -212,7 +209,7 @@ class TeamProgressiveEventPopup : public AWindowController<> {
                                          Manager().HasAutoUIAnimationMenuRewardSequence = true;
                                        } else {
                                          Manager().DisableCurrentAutoUISequence();
-                                         ShowDialog(errorString);
+                                         ShowInfoDialog(errorString);
                                        }
                                        UI_Close();
                                      }});

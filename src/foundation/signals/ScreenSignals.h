@@ -43,3 +43,6 @@ struct RequestShowForceUpdateNeeded : ASignal<> {};
 struct RequestTestHapticPopup : ASignal<> {};
 struct ShowDarkenBgSignal : ASignal<> {};
 struct HideDarkenBgSignal : ASignal<> {};
+
+// Shows a short text over the screen for a moment.
+inline void ShowInfoDialog(const std::string& text) { Signals::Get<RequestDialogPanel>().Dispatch(text); }

@@ -76,7 +76,7 @@ void FacebookConnectionManager::OnCreated() {
 
 void FacebookConnectionManager::StartLogin(const std::string& source) {
   if (!MarketingSDK::IsConnectedToInternet() || BackendServers::All().empty())
-    return Signals::Get<RequestDialogPanel>().Dispatch(notConnectedToInternetWarning.Text());
+    return ShowInfoDialog(notConnectedToInternetWarning.Text());
   _isManuelLogin = true;
   Preferences::SetText(UnlinkedKey, UserUtils::UserId());
   const auto end = [this, source](Link result) {
@@ -197,8 +197,8 @@ void FacebookConnectionManager::Logout() {
   if (const int level = MarketingSDK::BackendServiceManager().LevelOfLeftGame())
     Instance()->AskAboutLeftGame(level);
   else
-    Signals::Get<RequestDialogPanel>().Dispatch(Engine::Replace(
-        Instance()->disconnectedWarning.Text(), "{[CONNECTION_TYPE]}", Engine::EnumName(AuthPlatform::Facebook)));
+    ShowInfoDialog(Engine::Replace(Instance()->disconnectedWarning.Text(), "{[CONNECTION_TYPE]}",
+                                   Engine::EnumName(AuthPlatform::Facebook)));
 }
 
 void FacebookConnectionManager::AskAboutLeftGame(int level) const {

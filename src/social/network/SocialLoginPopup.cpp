@@ -58,7 +58,7 @@ class SocialLoginPopup : public AWindowController<SocialLoginPopupProperties> {
     }
     codeButton->Clicked.Add(this, [this] {
       _chosen = LocalSocialNetwork::Current().UseDeviceCode(codeField->Text());
-      if (_chosen.empty()) return Signals::Get<RequestDialogPanel>().Dispatch(wrongCode.Text());
+      if (_chosen.empty()) return ShowInfoDialog(wrongCode.Text());
       UI_Close();
     });
   }

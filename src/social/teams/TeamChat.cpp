@@ -105,7 +105,7 @@ void TeamManager::LoadPreviousMessage() {
     Signals::Get<RequestChangeTeamLoadingPanelVisibleState>().Dispatch(false);
     if (!_myPlayerTeamData || _myPlayerTeamData->teamId != teamId) return;
     if (token != _messageNextToken) return;  // the chat was loaded again meanwhile, and the page may not follow on it
-    if (!success) return Signals::Get<RequestDialogPanel>().Dispatch(errorLocalizedString);
+    if (!success) return ShowInfoDialog(errorLocalizedString);
     _messageNextToken = nextToken;
     ChatMessages messages = ReadPage(page);
     std::ranges::stable_sort(messages, std::greater(), &ATeamChatMessage::dateTime);
@@ -206,7 +206,7 @@ bool TeamManager::ObeyNotice(const TeamChatNotificationMessage& notice) {
   }
   if (type == Kick) {
     SendTeamEvent(TeamEventAction::quit, TeamEventReason::kick);
-    Signals::Get<RequestDialogPanel>().Dispatch(DescribeRemoval(notice.teamChatNotificationContent.effectorUsername));
+    ShowInfoDialog(DescribeRemoval(notice.teamChatNotificationContent.effectorUsername));
     HandleLeaving();
     return false;
   }
@@ -225,12 +225,11 @@ bool TeamManager::ObeyNotice(const TeamChatNotificationMessage& notice) {
 }
 
 void TeamManager::SendChatMessage(const std::string& text, const Action<bool>& onComplete) {
-  if (Engine::Trim(text).empty())
-    return Signals::Get<RequestDialogPanel>().Dispatch(teamChatEmptyMessageWarningLocalizedString);
+  if (Engine::Trim(text).empty()) return ShowInfoDialog(teamChatEmptyMessageWarningLocalizedString);
   if (!_myPlayerTeamData) return;
   const std::string message(Engine::CutToUnits(text, TeamConstants::MessageMaxCharacterLimit));
   const auto done = [this, onComplete](bool success, const std::vector<std::string>& errorTypes, const auto&) {
-    if (!success) Signals::Get<RequestDialogPanel>().Dispatch(errorLocalizedString);
+    if (!success) ShowInfoDialog(errorLocalizedString);
     const bool isRefused = !success && !Game::Common::Contains(errorTypes, BackendResponse::TimedOut) &&
                            !Game::Common::Contains(errorTypes, BackendResponse::ConnectionError);
     if (isRefused) UpdateTeamInformation(false, false, {}, true);  // the player may have been removed

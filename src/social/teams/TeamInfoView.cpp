@@ -17,9 +17,8 @@ void ShowTeamInfo(const std::string& teamId, Object& parent, const Action<bool>&
       Signals::Get<RequestIndependentUIShow>().Dispatch(
           TeamInfoPanel::Name, std::make_shared<TeamInfoPanelProperties>(team, true, true, Ref<Object>(&parent)));
     else
-      Signals::Get<RequestDialogPanel>().Dispatch(MarketingSDK::IsConnectedToInternet()
-                                                      ? TeamManager::Instance()->errorLocalizedString.Text()
-                                                      : Engine::LocalisedText{"Internet/Needed"}.Text());
+      ShowInfoDialog(MarketingSDK::IsConnectedToInternet() ? TeamManager::Instance()->errorLocalizedString.Text()
+                                                           : Engine::LocalisedText{"Internet/Needed"}.Text());
     onComplete(isFilled);
   };
   TeamManager::Instance()->UpdateTeamData(team, true, {&parent, show});

@@ -42,8 +42,8 @@ std::chrono::microseconds TeamManager::GetRemainingTimeSpanForRequestHelp() cons
 
 void TeamManager::SendRequestHelpMessage() {
   if (GetFreeLivesCount() >= _teamConfig.HealthStoreMax)
-    return Signals::Get<RequestDialogPanel>().Dispatch(Engine::Replace(
-        maxFreeLivesReachedWarningLocalizedString.Text(), "{[Count]}", Engine::ToText(_teamConfig.HealthStoreMax)));
+    return ShowInfoDialog(Engine::Replace(maxFreeLivesReachedWarningLocalizedString.Text(), "{[Count]}",
+                                          Engine::ToText(_teamConfig.HealthStoreMax)));
   SocialGroupManager::SendTeamHealthRequest(
       {this, [this](bool success, const TeamCommonResponse& response) {
          if (IsDone(success, response))
@@ -88,9 +88,9 @@ void TeamManager::GetAndUpdateTeamHealthStoreList() {
 void TeamManager::CollectHealth(const std::string& messageId, bool sendMutationToBackgroundOnly) {
   if (!sendMutationToBackgroundOnly) {
     if (PlayerHealthSaveData::PlayerHealth() >= PlayerHealthRemoteConfigs::GetMaxPlayerHealth())
-      return Signals::Get<RequestDialogPanel>().Dispatch(teamCollectMaxHealthReachedWarningLocalizedString);
+      return ShowInfoDialog(teamCollectMaxHealthReachedWarningLocalizedString);
     if (PlayerHealthManager::UnlimitedRemainingTime() > 0)
-      return Signals::Get<RequestDialogPanel>().Dispatch(teamCollectUnlimitedHealthWarningLocalizedString);
+      return ShowInfoDialog(teamCollectUnlimitedHealthWarningLocalizedString);
     if (!Game::Common::Contains(CollectedLives(), messageId)) {
       CollectedLives().push_back(messageId);
       Signals::Get<RequestIncreasePlayerHealth>().Dispatch(

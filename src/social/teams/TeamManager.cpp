@@ -38,8 +38,6 @@ using Notices = TeamChatMessageType;
 constexpr const char* UpdateTeamReason = "UpdateTeamData";
 constexpr float UnsubscribeDelay = 0.1f;  // seconds
 
-void ShowTeamDialog(const std::string& text) { Signals::Get<RequestDialogPanel>().Dispatch(text); }
-
 void ShowTeamLoading(bool isShown) { Signals::Get<RequestChangeTeamLoadingPanelVisibleState>().Dispatch(isShown); }
 
 std::string CutTeamText(const std::string& text, int limit) { return std::string(Engine::CutToUnits(text, limit)); }
@@ -253,17 +251,17 @@ void TeamManager::CheckRoleChange() {
 void TeamManager::ShowRefusal(const TeamCommonResponse& response) {
   _pendingChanges.clear();
   switch (response.TeamResponseCode()) {
-    case TeamResponseCode::BadWord: return ShowTeamDialog(errorBadWordFilteredLocalizedString);
-    case TeamResponseCode::TeamReject: return ShowTeamDialog(teamJoinRejectWarningLocalizedString);
+    case TeamResponseCode::BadWord: return ShowInfoDialog(errorBadWordFilteredLocalizedString);
+    case TeamResponseCode::TeamReject: return ShowInfoDialog(teamJoinRejectWarningLocalizedString);
     default:  // the response was lost, but the change may have been made; or the player is no longer in the team
       UpdateTeamInformation(false, false, {}, true);
-      return ShowTeamDialog(errorLocalizedString);
+      return ShowInfoDialog(errorLocalizedString);
   }
 }
 
 void TeamManager::CreateMyTeam(const std::string& logoId, const std::string& name, const std::string& description,
                                bool isOpen, int minLevel, const Action<>& onComplete) {
-  if (!_hasTeamConfig) return ShowTeamDialog(errorLocalizedString);  // the price is unknown
+  if (!_hasTeamConfig) return ShowInfoDialog(errorLocalizedString);  // the price is unknown
   if (!BeginChange("new team")) return;
   _isFounding = true;
   SetNewTeamUnpaid(true);  // saved first, because the game may end before the answer
@@ -286,7 +284,7 @@ void TeamManager::EnterTeam(bool isCertain, const Action<>& onEntered) {
   _teamAnswers.NoteChange();
   const auto done = [this, isCertain, onEntered] {
     if (isCertain || _myPlayerTeamData) return onEntered();
-    ShowTeamDialog(errorLocalizedString);
+    ShowInfoDialog(errorLocalizedString);
   };
   UpdateTeamInformation(true, true, {this, done}, true);
   if (!MarketingSDK::IsConnectedToInternet()) done();  // the refresh does not call back
@@ -339,7 +337,7 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
   DateTime& lastJoin = TeamSaveData::lastTeamJoinDateTime;
   lastJoin = std::min(lastJoin, now);  // the clock may have been ahead
   if (joined.size() == 2 && Game::Common::ContainsOnly(joined, team->teamId) && now - lastJoin < guard)
-    return ShowTeamDialog(Engine::Replace(teamJoinSpamProtectionLocalizedString.Text(),
+    return ShowInfoDialog(Engine::Replace(teamJoinSpamProtectionLocalizedString.Text(),
                                           "{[teamJoinSpamProtectionMinutes]}",
                                           Engine::ToText(std::chrono::floor<std::chrono::minutes>(guard).count())));
   if (!BeginChange(team->teamId)) return;
@@ -384,7 +382,7 @@ void TeamManager::OnJoinRequested(const std::shared_ptr<TeamData>& team) {
   TeamSaveData::AddTeamIdToRequestedClosedTeamIds(team->teamId);
   SaveManager::SaveClassAtFrameEnd<TeamSaveData>();
   SendTeamEvent(join_request, Reason::closed, {}, team->teamId);
-  ShowTeamDialog(teamClosedWarningLocalizedString);
+  ShowInfoDialog(teamClosedWarningLocalizedString);
   UpdateTeamData(team, true, {this, [this, team](bool isRead) {
                                 if (!isRead) return;
                                 if (team->IsMyUserAwaitingInThisTeam())
@@ -457,7 +455,7 @@ void TeamManager::ApplyPlayer(const std::shared_ptr<TeamPlayerData>& player) {
 void TeamManager::ChangePlayerRole(const std::shared_ptr<TeamPlayerData>& player, TeamPlayerRole newRole) {
   const bool isPromotion = player->playerRole == TeamPlayerRole::Basic;
   if (isPromotion && _myPlayerTeamData && _myPlayerTeamData->IsMaxCoLeaderReached(_teamConfig.TeamCoLeaderCapacity))
-    return ShowTeamDialog(Engine::Replace(teamMaxCoLeaderReachedWarningLocalizedString.Text(), "{[Count]}",
+    return ShowInfoDialog(Engine::Replace(teamMaxCoLeaderReachedWarningLocalizedString.Text(), "{[Count]}",
                                           Engine::ToText(_teamConfig.TeamCoLeaderCapacity)));
   const auto done = [=, this](bool success, const TeamCommonResponse& response) {
     if (!IsDone(success, response)) return ShowRefusal(response);

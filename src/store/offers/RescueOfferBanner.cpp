@@ -125,7 +125,7 @@ class RescueOfferBanner : public OfferBanner {
   void OnActivateButtonClicked() override {
     const auto seller = _sellers.find(DisplayedProductId());
     if (seller == _sellers.end() || !MarketingSDK::IsConnectedToInternet())
-      return Signals::Get<RequestDialogPanel>().Dispatch(internetConnectionNeededLocalizedString);
+      return ShowInfoDialog(internetConnectionNeededLocalizedString);
     seller->second.Handler->Purchase("rescue_banner");
   }
 

@@ -6,7 +6,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "foundation/managers/OtherDevices.h"
 #include "foundation/signals/ResourceSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/utils/ObjectExtensions.h"
 #include "meta/rewards/RewardGrants.h"
@@ -103,8 +102,7 @@ void JourneyPassEventManager::FetchDataFromBackend() {
       constexpr double longest = 10;  // seconds
       const Engine::Action<> reduce(this, [this] { ReduceHealth(DiffReasonAction::session_check); });
       Engine::Tweens::Call(0, this, [reduce] { OtherDevices::Await(longest, reduce); });
-      if (isPlayerWaiting)
-        Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+      if (isPlayerWaiting) ShowInternetNeededPopup();
       return;
     }
     _lastStatusCodeForJourneyPassData = answer.statusCode;

@@ -3,12 +3,12 @@
 #include "engine/base/Text.h"
 #include "engine/canvas/CanvasTweens.h"
 #include "events/framework/AEventButton.h"
+#include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SeasonPassSignals.h"
 #include "foundation/signals/TutorialSignals.h"
 #include "sdk/core/util/TimeManager.h"
 #include "store/season_pass/JourneyPassEventManager.h"
 #include "store/season_pass/JourneyPassPopupProperties.h"
-#include "ui/framework/UIFrameHelper.h"
 #include "ui/menu/floating/HomePageElement.h"
 
 namespace {
@@ -105,8 +105,8 @@ class JourneyPassEventButton : public AEventButton {
       TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, button);
     };
     if (ShowType() == EventButtonShowType::Foreshadow) {
-      UIFrameHelper::ShowInfoDialog(Engine::Replace(foreshadowLocalizedString.Text(), "{{UnlockLevel}}",
-                                                    Engine::ToText(SeasonSettings::JourneyPassUnlockLevel)));
+      ShowInfoDialog(Engine::Replace(foreshadowLocalizedString.Text(), "{{UnlockLevel}}",
+                                     Engine::ToText(SeasonSettings::JourneyPassUnlockLevel)));
       return sendClick(ClickButtonNames::JourneyPassForeshadow);
     }
     ChangeCanvasOverridingState(false);

@@ -249,20 +249,17 @@ void JourneyPassEventManager::OnIAPInfoUpdated() {
 }
 
 void JourneyPassEventManager::OnRequestedJourneyPassEventPremiumPurchaseStartOperation(const Action<bool>& onResult) {
-  if (IAPId().empty())
-    return Signals::Get<RequestDialogPanel>().Dispatch(internetConnectionNeededLocalizedString.Text());
+  if (IAPId().empty()) return ShowInfoDialog(internetConnectionNeededLocalizedString.Text());
   const auto finish = [this, onResult](bool isSuccess) {
     return [this, onResult, isSuccess] {
       onResult(isSuccess);
-      if (IAPManagerSaveData::IsPending(PremiumProductId))
-        Signals::Get<RequestDialogPanel>().Dispatch(premiumWaitsLocalizedString.Text());
+      if (IAPManagerSaveData::IsPending(PremiumProductId)) ShowInfoDialog(premiumWaitsLocalizedString.Text());
       ApplyWaitingAnswer();
     };
   };
   if (!CanBeShownAtOutOfMovePanel()) {
     const bool isOver = !CurrentSeason() || !CurrentSeason()->IsRunning();  // since the popup has opened
-    if (isOver && !IAPManagerSaveData::IsPending(PremiumProductId))
-      Signals::Get<RequestDialogPanel>().Dispatch(seasonOverLocalizedString.Text());
+    if (isOver && !IAPManagerSaveData::IsPending(PremiumProductId)) ShowInfoDialog(seasonOverLocalizedString.Text());
     return finish(false)();
   }
   IAPPurchaseHandler()->Purchase("store_panel", {this, finish(true)}, {this, finish(false)});

@@ -233,8 +233,7 @@ void CurrencyHudWidget::UpdateTeamBadge() {
 }
 
 void CurrencyHudWidget::OnHealthButtonClicked() {
-  if (PlayerHealthManager::UnlimitedRemainingTime() >= 1)
-    return UIFrameHelper::ShowInfoDialog(unlimitedLivesString.Text());
+  if (PlayerHealthManager::UnlimitedRemainingTime() >= 1) return ShowInfoDialog(unlimitedLivesString.Text());
   if (!IsHealthFull(PlayerHealthSaveData::PlayerHealth())) {
     Signals::Get<RequestShowNoMoreLivesPopup>().Dispatch();
     TallymetricEventHelper::SendClickEvent(GameScreenNames::CurrencyHudWidget, ClickButtonNames::Health);
@@ -242,6 +241,6 @@ void CurrencyHudWidget::OnHealthButtonClicked() {
     Signals::Get<RequestShowTeamFreeLivesPopup>().Dispatch();
     TallymetricEventHelper::SendClickEvent(GameScreenNames::CurrencyHudWidget, ClickButtonNames::HealthWithFreeLives);
   } else {
-    UIFrameHelper::ShowInfoDialog(allLivesString.Text());
+    ShowInfoDialog(allLivesString.Text());
   }
 }

@@ -55,3 +55,7 @@ ENGINE_COMPONENT(InternetNeededPopup);
 const ScreenRoute InternetNeededRoute = ScreenRoute::Open<RequestShowInternetNeededPopup>("InternetNeededPopup");
 
 }  // namespace
+
+void ShowInternetNeededPopup(InternetNeededPopupButtonEnumType type) {
+  Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>(type));
+}

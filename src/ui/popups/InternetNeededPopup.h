@@ -11,3 +11,5 @@ class InternetNeededPopupProperties : public WindowProperties {
 
   InternetNeededPopupButtonEnumType internetNeededPopupButtonEnumType;
 };
+
+void ShowInternetNeededPopup(InternetNeededPopupButtonEnumType type = {});

@@ -9,7 +9,6 @@
 #include "social/leaderboards/EndlessLeagueManager.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"
-#include "ui/framework/UIFrameHelper.h"
 #include "ui/popups/BasePopupController.h"
 #include "ui/popups/HelpDeskContact.h"
 
@@ -64,7 +63,7 @@ class NoNewLevelsYetPopup : public AWindowController<NoNewLevelsYetPopupProperti
     OnCloseButtonClicked();
     const std::string& address = UpdateRemoteSettings::UpdateAddress;
     if (address.empty() || !Engine::OtherApplications::Current().OpenAddress(address))
-      UIFrameHelper::ShowInfoDialog(whereToUpdateLocalizedString.Text());
+      ShowInfoDialog(whereToUpdateLocalizedString.Text());
   }
 
   void OnSupportButtonClicked() {

@@ -4,7 +4,6 @@
 #include "events/framework/AEventButton.h"
 #include "events/races/BadgeRaceEventManager.h"
 #include "foundation/signals/OnlineEventSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "meta/rewards/items/MenuParticleManager.h"
 #include "ui/menu/floating/HomePageElement.h"
 #include "ui/popups/InternetNeededPopup.h"
@@ -96,9 +95,7 @@ class BadgeRaceEventButton : public AEventButton {
 
  private:
   static void OnNormalClick() {
-    if (!MarketingSDK::IsConnectedToInternet())
-      return Signals::Get<RequestShowInternetNeededPopup>().Dispatch(
-          std::make_shared<InternetNeededPopupProperties>(InternetNeededPopupButtonEnumType::Basic));
+    if (!MarketingSDK::IsConnectedToInternet()) return ShowInternetNeededPopup();
     BadgeRaceEventManager& race = *BadgeRaceEventManager::Instance();
     race.EventInfoPopup_ShouldOpenLevelStartPopupAfter = race.EventPopup_ShouldOpenLevelStartPopupAfter = false;
     if (race.HasNothingToShow())

@@ -37,7 +37,7 @@ class ARaceButton : public AEventButton {
     else if (MarketingSDK::IsConnectedToInternet())
       Manager::Instance()->OnEventButtonOnMenuClicked();
     else
-      Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+      ShowInternetNeededPopup();
     TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu,
                                            isTeaser ? Names::ForeshadowClick : Names::MenuClick);
   }

@@ -8,7 +8,6 @@
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "foundation/utils/StaticOwner.h"
 #include "meta/scenes/MetaSceneLandingConfiguration.h"
 #include "meta/scenes/MetaSceneManager.h"
@@ -26,7 +25,7 @@ namespace {
 
 void ShowLoadedScene(const MetaSceneManager::Record& record, bool mustBeUnloaded) {
   if (!record) {
-    Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+    ShowInternetNeededPopup();
   } else if (GameStatus::CurrentGameState == GameState::Menu) {
     const auto open = [record, mustBeUnloaded, block = InputBlock::Begin("SceneArtIsLoading")] {
       block->Set(false);

@@ -73,7 +73,7 @@ void TeamChatRequestHelpUIItem::ChangeVisual(bool isMine, bool isHelped) {
 }
 
 void TeamChatRequestHelpUIItem::Help() {
-  if (IsHelped()) return Signals::Get<RequestDialogPanel>().Dispatch(teamAlreadyHelpedWarningLocalizedString);
+  if (IsHelped()) return ShowInfoDialog(teamAlreadyHelpedWarningLocalizedString);
   const std::string id = GetTeamChatMessageId();
   if (!_blocked.insert(id).second) return;
   Game::Common::Utils::DelayedCall(helpSendTimeInterval, {StaticOwner(), [id] { _blocked.erase(id); }});

@@ -85,15 +85,13 @@ void TeamCreateEditPanel::ShowMinLevel(int level) {
 void TeamCreateEditPanel::RaiseMinLevel() {
   const int playerLevel = GlobalSaveData::Level();
   if (_minLevel + MinLevelStep <= playerLevel) return ShowMinLevel(_minLevel + MinLevelStep);
-  Signals::Get<RequestDialogPanel>().Dispatch(
-      Engine::Replace(teamMinLevelTooHighWarningLocalizedString.Text(), "{[Level]}",
-                      Engine::ToText(playerLevel / MinLevelStep * MinLevelStep)));
+  ShowInfoDialog(Engine::Replace(teamMinLevelTooHighWarningLocalizedString.Text(), "{[Level]}",
+                                 Engine::ToText(playerLevel / MinLevelStep * MinLevelStep)));
 }
 
 void TeamCreateEditPanel::WarnWhenFull(const std::string& text, int limit) {
   if (_isFilling || Engine::CountUnits(text) < limit) return;
-  MarketingSDK::ShowInfoDialogPanel(
-      Engine::Replace(teamMaxTextLimitReachedLocalizedString.Text(), "{[limit]}", Engine::ToText(limit)));
+  ShowInfoDialog(Engine::Replace(teamMaxTextLimitReachedLocalizedString.Text(), "{[limit]}", Engine::ToText(limit)));
 }
 
 void TeamCreateEditPanel::ChooseLogo() {
@@ -102,8 +100,7 @@ void TeamCreateEditPanel::ChooseLogo() {
 }
 
 void TeamCreateEditPanel::CreateOrSave() {
-  if (nameInputField->Text().empty())
-    return Signals::Get<RequestDialogPanel>().Dispatch(teamNameEmptyWarningLocalizedString);
+  if (nameInputField->Text().empty()) return ShowInfoDialog(teamNameEmptyWarningLocalizedString);
   if (_isForEdit) {
     UI_Close();
     TeamManager::Instance()->UpdateMyTeamData(_selectedLogoIndex, nameInputField->Text(), descriptionInputField->Text(),

@@ -24,8 +24,6 @@ using MemberItems = std::vector<std::shared_ptr<TeamInfoPanelOptimizedScrollView
 
 void SendCardClick(const char* button) { TallymetricEventHelper::SendClickEvent(GameScreenNames::TeamInfo, button); }
 
-void ShowCardDialog(const std::string& text) { Signals::Get<RequestDialogPanel>().Dispatch(text); }
-
 Object& HolderOf(const Ref<GenericButton>& button) { return *button->GetObject().Parent(); }
 
 }  // namespace
@@ -51,7 +49,7 @@ void TeamInfoPanel::OnCreated() {
   for (const auto& button : {leaveButton, closedTeamLeaveButton})
     button->Clicked.Add(this, &TeamInfoPanel::AskForLeaving);
   closedTeamRequestsUserSwitchButton->Clicked.Add(this, &TeamInfoPanel::SwitchList);
-  pendingButton->Clicked.Add(this, [this] { ShowCardDialog(teamRequestAlreadySentWarningLocalizedString); });
+  pendingButton->Clicked.Add(this, [this] { ShowInfoDialog(teamRequestAlreadySentWarningLocalizedString); });
   joinButton->Clicked.Add(this, &TeamInfoPanel::Join);
 }
 
@@ -201,11 +199,11 @@ void TeamInfoPanel::AskForLeaving() {
 void TeamInfoPanel::Join() {
   SendCardClick(ClickButtonNames::Join);
   if (!TeamSaveData::IsTeamUnlocked())
-    return ShowCardDialog(Engine::Replace(teamIsNotUnlockedWarningLocalizedString.Text(), "{[UnlockLevel]}",
+    return ShowInfoDialog(Engine::Replace(teamIsNotUnlockedWarningLocalizedString.Text(), "{[UnlockLevel]}",
                                           Engine::ToText(TeamRemoteSettings::TeamUnlockLevel)));
-  if (_teamData->HasRemovedMyUser()) return ShowCardDialog(TeamManager::DescribeRemoval(_teamData->teamName));
-  if (GlobalSaveData::Level() < _teamData->minLevel) return ShowCardDialog(teamLevelTooHighWarningLocalizedString);
-  if (_teamData->IsFull()) return ShowCardDialog(teamFullWarningLocalizedString);
+  if (_teamData->HasRemovedMyUser()) return ShowInfoDialog(TeamManager::DescribeRemoval(_teamData->teamName));
+  if (GlobalSaveData::Level() < _teamData->minLevel) return ShowInfoDialog(teamLevelTooHighWarningLocalizedString);
+  if (_teamData->IsFull()) return ShowInfoDialog(teamFullWarningLocalizedString);
   const auto join = [team = _teamData] { TeamManager::Instance()->JoinTeam(team); };
   Signals::Get<RequestUsernamePopup>().Dispatch({this, join}, false, true, true);
 }

@@ -20,8 +20,6 @@ namespace {
 
 constexpr int MostChatRows = 100;  // older messages are not loaded beyond
 
-void ShowChatDialog(const std::string& text) { Signals::Get<RequestDialogPanel>().Dispatch(text); }
-
 void SendMyTeamClick(const char* button) { TallymetricEventHelper::SendClickEvent(GameScreenNames::MyTeam, button); }
 
 bool CanBeHelped(const ATeamChatMessage& message) {
@@ -71,7 +69,7 @@ void TeamMyTeamPanel::ListenToButtons() {
     TeamManager::Instance()->SendRequestHelpMessage();
     SendMyTeamClick(ClickButtonNames::RequestHealthButton);
   });
-  requestHelpInActiveButton->Clicked.Add(this, [this] { ShowChatDialog(requestHelpInActiveWarningLocalizedString); });
+  requestHelpInActiveButton->Clicked.Add(this, [this] { ShowInfoDialog(requestHelpInActiveWarningLocalizedString); });
   for (const auto& button : {teamInfoButton, teamLogoButton}) button->Clicked.Add(this, &TeamMyTeamPanel::OpenTeamInfo);
 }
 
@@ -195,7 +193,7 @@ void TeamMyTeamPanel::OnFrame() {
 }
 
 void TeamMyTeamPanel::OpenKeyboard() {
-  if (!GlobalSaveData::IsChatMessagesEnabled()) return ShowChatDialog(chatMessagesAreDisabledLocalizedString);
+  if (!GlobalSaveData::IsChatMessagesEnabled()) return ShowInfoDialog(chatMessagesAreDisabledLocalizedString);
   HideKeyboard();
   _keyboard = Engine::Keyboard::Current().Open(_unsentText, TeamConstants::MessageMaxCharacterLimit);
   SendMyTeamClick(ClickButtonNames::StartMessageButton);
@@ -205,8 +203,8 @@ void TeamMyTeamPanel::ReadKeyboard() {
   if (_keyboard->IsVisible()) {
     const bool isFull = Engine::CountUnits(_keyboard->text) >= TeamConstants::MessageMaxCharacterLimit;
     if (isFull && !_isMaxTextReachedWarningShowed)
-      MarketingSDK::ShowInfoDialogPanel(Engine::Replace(teamMaxTextLimitReachedLocalizedString.Text(), "{[limit]}",
-                                                        Engine::ToText(TeamConstants::MessageMaxCharacterLimit)));
+      ShowInfoDialog(Engine::Replace(teamMaxTextLimitReachedLocalizedString.Text(), "{[limit]}",
+                                     Engine::ToText(TeamConstants::MessageMaxCharacterLimit)));
     _isMaxTextReachedWarningShowed = isFull;
     return;
   }

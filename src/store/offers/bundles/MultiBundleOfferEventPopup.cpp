@@ -5,7 +5,6 @@
 #include "engine/canvas/Stack.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/signals/OfferSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "meta/rewards/RewardGrants.h"
 #include "store/offers/bundles/MultiBundleOfferEventManager.h"
 #include "store/offers/bundles/MultiBundleOfferEventPopupProperties.h"
@@ -134,8 +133,7 @@ class MultiBundleOfferEventPopup : public AWindowController<MultiBundleOfferEven
   }
 
   void OnBuyAllClicked() {
-    if (!MarketingSDK::IsConnectedToInternet())
-      return Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+    if (!MarketingSDK::IsConnectedToInternet()) return ShowInternetNeededPopup();
     if (!Offer() || !Offer()->multiBundleOfferEventBuyAllData) return;
     OnBuyRequested(*Offer()->multiBundleOfferEventBuyAllData);
     TallymetricEventHelper::SendClickEvent(GameScreenNames::MultiBundleOfferPopup, ClickButtonNames::FirstPurchase);

@@ -2,7 +2,6 @@
 
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "foundation/utils/DisplayTexts.h"
 #include "foundation/utils/RewardKinds.h"
 #include "sdk/core/MarketingSDK.h"
@@ -15,8 +14,7 @@ constexpr int MaxRewardsInOneColumn = 3;
 
 void MultiBundleOfferEventSingleOfferUIItem::OnCreated() {
   buyButton->Clicked.Add(this, [this] {
-    if (!MarketingSDK::IsConnectedToInternet())
-      return Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>());
+    if (!MarketingSDK::IsConnectedToInternet()) return ShowInternetNeededPopup();
     OnBuyRequested.Raise(_multiBundleOfferEventSingleOfferData);
     TallymetricEventHelper::SendClickEvent(GameScreenNames::MultiBundleOfferPopup, ClickButtonNames::FirstPurchase);
   });

@@ -164,7 +164,7 @@ void ChainRewardsEventManager::Buy(const std::string& screenName, const ChainRew
   const ChainRewardsEventStepData* saved = FindStep(step.stepId);
   if (!saved || saved->isCollected) return;  // The popup may not show yet that an earlier purchase was granted.
   if (!IsIAPInitialized() || !MarketingSDK::IsConnectedToInternet())
-    return Signals::Get<RequestDialogPanel>().Dispatch(internetConnectionNeededLocalizedString);
+    return ShowInfoDialog(internetConnectionNeededLocalizedString);
   Purchase(step.GetPlatformIAPKey(), screenName, onResult);
 }
 

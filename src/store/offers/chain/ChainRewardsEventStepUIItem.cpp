@@ -89,7 +89,7 @@ void ChainRewardsEventStepUIItem::ChangeInteractability(bool isInteractable) {
 
 void ChainRewardsEventStepUIItem::OnBuyButtonClicked() {
   if (IsLocked()) {
-    Signals::Get<RequestDialogPanel>().Dispatch(collectPreviousStepWarningLocalizedString);
+    ShowInfoDialog(collectPreviousStepWarningLocalizedString);
     unlockImageAnimator->PlayLockedAnimation();
     return AudioManager::Play(Game::Audio::AudioEnum::LockImageShake);
   }

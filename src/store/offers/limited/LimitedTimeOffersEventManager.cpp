@@ -164,7 +164,7 @@ void LimitedTimeOffersEventManager::CheckOrUpdateLimitedTimeOffersEventData() {
 void LimitedTimeOffersEventManager::Buy(const std::string& screenName, const Action<bool>& onComplete) {
   if (!SavedOffer()) return;
   if (!IsIAPInitialized() || !MarketingSDK::IsConnectedToInternet())
-    return Signals::Get<RequestDialogPanel>().Dispatch(internetConnectionNeededLocalizedString);
+    return ShowInfoDialog(internetConnectionNeededLocalizedString);
   const auto finish = [this, onComplete](bool isSuccess) {
     return [this, onComplete, isSuccess] {
       onComplete(isSuccess);

@@ -82,7 +82,7 @@ class LevelStartRequests : public Component {
         return Frame().ShowScreen("EndlessLeagueLeaderboardPopup");
       case CompleteScenesFirst: return Frame().ShowScreen("MetaScenesAreNeededToBeCompletedPopup");
       case EnterLeague: return Frame().ShowScreen("EndlessLeague_EnterPopUp");
-      case InternetNeeded: return AskForInternet(InternetNeededPopupButtonEnumType::Basic);
+      case InternetNeeded: return ShowInternetNeededPopup();
       case FetchLeague: return FetchLeagueAndTryAgain();
       case UnreadableVersion:
         return Log::Error("The endless league's minimum version {} is no version number", gate.League->minGameVersion);
@@ -94,10 +94,6 @@ class LevelStartRequests : public Component {
       case RecoverLeague: return StartLeagueRecovery();
       case StartPopup: return Frame().OpenWindow(StartPopupId());
     }
-  }
-
-  static void AskForInternet(InternetNeededPopupButtonEnumType type) {
-    Signals::Get<RequestShowInternetNeededPopup>().Dispatch(std::make_shared<InternetNeededPopupProperties>(type));
   }
 
   static void ShowNoNewLevels(NoNewLevelMessageTypes type) {
@@ -112,7 +108,7 @@ class LevelStartRequests : public Component {
       if (EndlessLeagueManager::GetEndlessLeagueData())
         ShowLevelStartPopup();
       else
-        AskForInternet(InternetNeededPopupButtonEnumType::EndlessLeagueInternetNeeded);
+        ShowInternetNeededPopup(InternetNeededPopupButtonEnumType::EndlessLeagueInternetNeeded);
     };
     EndlessLeagueManager::FetchLeaderboardData(5, {this, onFetched});
   }

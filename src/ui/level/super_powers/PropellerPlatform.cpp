@@ -202,8 +202,8 @@ void PropellerPlatform::StopFlight() {
 }
 
 void PropellerPlatform::OnLockedContainerButtonClicked() {
-  Signals::Get<RequestDialogPanel>().Dispatch(Engine::Replace(
-      unlockedLocalizedString.Text(), "{[PropellerUnlockLevel]}", Engine::ToText(RemoteConfigs::PropellerUnlockLevel)));
+  ShowInfoDialog(Engine::Replace(unlockedLocalizedString.Text(), "{[PropellerUnlockLevel]}",
+                                 Engine::ToText(RemoteConfigs::PropellerUnlockLevel)));
 }
 
 void PropellerPlatform::OnTooltipButtonClicked() {

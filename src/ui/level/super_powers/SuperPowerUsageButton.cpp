@@ -104,8 +104,7 @@ void SuperPowerUsageButton::OnButtonClicked() {
   if (_isLocked) {
     clickName = ClickButtonNames::SuperPowerLocked;
     const std::string level = Engine::ToText(Game::Common::Utils::GetSuperPowerUnlockLevel(superPowerType));
-    Signals::Get<RequestDialogPanel>().Dispatch(
-        Engine::Replace(unlockedLocalizedString.Text(), "{[WinStreakUnlockLevel]}", level));
+    ShowInfoDialog(Engine::Replace(unlockedLocalizedString.Text(), "{[WinStreakUnlockLevel]}", level));
   } else if (board.BoardState != BoardState::SuperPowerSelected) {
     clickName = ClickButtonNames::SuperPowerSelect;
     Signals::Get<SuperPowerPanelButtonClickSignal>().Dispatch(superPowerType);

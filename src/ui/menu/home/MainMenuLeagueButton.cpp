@@ -3,7 +3,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/LeaderboardSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "foundation/utils/DisplayTexts.h"
 #include "sdk/core/util/TimeManager.h"
 #include "social/leaderboards/EndlessLeagueManager.h"
@@ -20,8 +19,7 @@ void MainMenuLeagueButton::OnCreated() {
   endlessLeagueButton->Clicked.Add(this, [] {
     FetchLeaderboard();
     if (EndlessLeagueManager::IsLeagueFinishedButOffline())
-      Signals::Get<RequestShowInternetNeededPopup>().Dispatch(
-          std::make_shared<InternetNeededPopupProperties>(InternetNeededPopupButtonEnumType::Basic));
+      ShowInternetNeededPopup();
     else
       Signals::Get<RequestShowEndlessLeagueLeaderboardPopup>().Dispatch();
     TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::MastersArenaLeaderboard);

@@ -100,7 +100,7 @@ void MainMenuMetaButton::SetNextChapterPulse(bool isOn) {
 void MainMenuMetaButton::OnClicked() {
   MetaSceneManager& scenes = *MetaSceneManager::Instance();
   if (scenes.AreaAllScenesCompleted()) {
-    Signals::Get<RequestDialogPanel>().Dispatch(metaNextChapterComingSoonWarningLocalizedString.Text());
+    ShowInfoDialog(metaNextChapterComingSoonWarningLocalizedString.Text());
     TallymetricEventHelper::SendClickEvent(GameScreenNames::MainMenu, ClickButtonNames::MetaPopupComingSoon);
   } else if (!scenes.IsSceneCompleted()) {
     const bool forceBuy =

@@ -125,6 +125,6 @@ void MainMenuOptionsPopup::OnChangeUsernameClicked() {
   if (GlobalSaveData::CanChangeUsername())
     Signals::Get<RequestUsernamePopup>().Dispatch({}, true, false, true);
   else
-    Signals::Get<RequestDialogPanel>().Dispatch(canNotChangeUsernameLocalizedString.Text());
+    ShowInfoDialog(canNotChangeUsernameLocalizedString.Text());
   SendOptionsClick(ClickButtonNames::ChangeUsername);
 }

@@ -22,8 +22,6 @@ namespace {
 
 constexpr float DisabledSubmitAlpha = 0.45f;
 
-void ShowNameMessage(const std::string& text) { Signals::Get<RequestDialogPanel>().Dispatch(text); }
-
 }  // namespace
 
 void UsernamePopup::AddListeners() {
@@ -108,9 +106,9 @@ void UsernamePopup::OnSubmit() {
   switch (_status) {
     case FirstTime: return SaveName(nameIn(*firstTimeInputText));
     case Change:
-      if (const std::string problem = FindProblem(newName); !problem.empty()) return ShowNameMessage(problem);
-      return newName == GlobalSaveData::Username() ? ShowNameMessage(alreadyInUseErrorString) : SetStatus(TypeAgain);
-    case TypeAgain: return typedAgain == newName ? SetStatus(Confirm) : ShowNameMessage(typeAgainErrorString);
+      if (const std::string problem = FindProblem(newName); !problem.empty()) return ShowInfoDialog(problem);
+      return newName == GlobalSaveData::Username() ? ShowInfoDialog(alreadyInUseErrorString) : SetStatus(TypeAgain);
+    case TypeAgain: return typedAgain == newName ? SetStatus(Confirm) : ShowInfoDialog(typeAgainErrorString);
     case Confirm: return SaveName(typedAgain);
     case None: return;
   }
@@ -122,13 +120,13 @@ void UsernamePopup::SaveName(const std::string& name) {
   const auto onResult = [this, name](bool success, bool isBadWord) {
     _isSaving = false;
     if (!success) {
-      ShowNameMessage(isBadWord ? profanityErrorString : operationResultFailedString);
+      ShowInfoDialog(isBadWord ? profanityErrorString : operationResultFailedString);
       if (!isBadWord) ShowCloseButton(true);  // without a network, the player could not go on
       if (_status == UsernamePopupStatus::Confirm) SetStatus(UsernamePopupStatus::Change);
       return;
     }
-    const Action<> nextAction = _nextAction;                         // it may request this popup again
-    if (!nextAction) ShowNameMessage(operationResultSuccessString);  // it would cover the next page
+    const Action<> nextAction = _nextAction;                        // it may request this popup again
+    if (!nextAction) ShowInfoDialog(operationResultSuccessString);  // it would cover the next page
     nextAction();
     Signals::Get<UserNameSet>().Dispatch(name);
     UI_Close();
