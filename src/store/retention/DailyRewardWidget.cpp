@@ -1,6 +1,5 @@
 #include "store/retention/DailyRewardWidget.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -10,6 +9,7 @@
 #include "foundation/signals/OfferSignals.h"
 #include "foundation/utils/DisplayTexts.h"
 #include "guidance/audio/AudioManager.h"
+#include "meta/rewards/items/PooledCopy.h"
 #include "store/retention/DailyRewardManager.h"
 
 ENGINE_COMPONENT(DailyRewardWidget);
@@ -23,7 +23,8 @@ constexpr int DailyCoinPoolSize = 10;
 void DailyRewardWidget::OnCreated() {
   Signals::Get<DailyRewardIsTakenSignal>().AddListener(this, &DailyRewardWidget::Show);
   dailyRewardButton->Clicked.Add(this, &DailyRewardWidget::OnClaimClicked);
-  for (int i = 0; i < DailyCoinPoolSize; ++i) AddCoin();
+  for (int i = 0; i < DailyCoinPoolSize; ++i)
+    _goldItemPool.emplace_back(MakePooledCopy(*hudRewardAnimationUIItem, *goldItemPoolParent));
   _goldItemTargetTransformInitialScale = goldTarget->GetTransform().LocalScale();
 }
 
@@ -90,14 +91,6 @@ void DailyRewardWidget::OnClaimClicked() {
   UpdateRemainingTime();
 }
 
-GoldHudRewardAnimationUIItem& DailyRewardWidget::AddCoin() {
-  Object& coin = hudRewardAnimationUIItem->GetObject().CopyWith(goldItemPoolParent.Get(), [this](Object& copy) {
-    copy.SetLayer(GetObject().Layer(), true);
-    copy.SetActive(false);
-  });
-  return *_goldItemPool.emplace_back(coin.Get<GoldHudRewardAnimationUIItem>());
-}
-
 void DailyRewardWidget::AnimateCoins() {
   Engine::RandomSource& random = Engine::VisualRandom();
   _animSequence.Kill();
@@ -105,10 +98,8 @@ void DailyRewardWidget::AnimateCoins() {
   _animSequence = Engine::Tweens::NewSequence().SetDelay(0.1f);
   const int count = random.Range(5, 10);
   for (int number = 1; number <= count; ++number) {
-    const auto free = std::ranges::find_if(_goldItemPool, [](const auto& each) { return !each->IsInUse; });
-    GoldHudRewardAnimationUIItem& coin = free == _goldItemPool.end() ? AddCoin() : **free;
+    GoldHudRewardAnimationUIItem& coin = TakePooledCopy(_goldItemPool, *hudRewardAnimationUIItem, *goldItemPoolParent);
     coin.Initialize(EventRewardType::Gold, 1, false);
-    coin.IsInUse = true;
     coin.ToggleAmount(false);
     const float angle = random.Range(0.0f, 2 * std::numbers::pi_v<float>), radius = std::sqrt(random.Range(0.0f, 1.0f));
     coin.GetTransform().SetPosition(goldItemPoolParent->GetTransform().Position() +

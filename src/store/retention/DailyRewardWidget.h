@@ -33,7 +33,6 @@ class DailyRewardWidget : public Component {
   void ShowGift(const char* amountFormat);
   void UpdateRemainingTime();
   void OnClaimClicked();
-  GoldHudRewardAnimationUIItem& AddCoin();
   void AnimateCoins();
   void OnCoinArrived();
   void AnimateGoldText(int amount);

@@ -1,4 +1,7 @@
 #pragma once
+#include <algorithm>
+#include <vector>
+
 #include "engine/objects/Object.h"
 #include "foundation/Names.h"
 
@@ -10,4 +13,13 @@ T& MakePooledCopy(const T& original, Object& parent) {
     copy.SetActive(false);
   });
   return *made.Get<T>();
+}
+
+// Takes an item that is not in use, or adds one to the pool.
+template <class T>
+T& TakePooledCopy(std::vector<Ref<T>>& pool, const T& original, Object& parent) {
+  const auto free = std::ranges::find_if(pool, [](const Ref<T>& item) { return !item->IsInUse; });
+  T& taken = free == pool.end() ? *pool.emplace_back(MakePooledCopy(original, parent)) : **free;
+  taken.IsInUse = true;
+  return taken;
 }

@@ -1,16 +1,15 @@
 #include "social/teams/ui/GoldEarningPanel.h"
 
-#include <algorithm>
-
 #include "engine/base/Random.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/signals/CurrencyHudSignals.h"
+#include "meta/rewards/items/PooledCopy.h"
 
 void GoldEarningPanel::ShowGoldAnimation(const Object& target, int createCount, Vec3 startPosition) {
   Engine::RandomSource& random = Engine::VisualRandom();
   const Engine::Sequence flights = Engine::Tweens::NewSequence().SetDelay(0.1f);
   for (int i = 0; i < createCount; ++i) {
-    GoldHudRewardAnimationUIItem& coin = GetItemFromPool();
+    GoldHudRewardAnimationUIItem& coin = TakePooledCopy(_goldItemPool, *hudRewardAnimationUIItem, *goldItemPoolParent);
     coin.Initialize(EventRewardType::Gold, 1, false);
     coin.RewardVisual->ToggleRays(false);
     coin.ToggleAmount(false);
@@ -27,22 +26,4 @@ void GoldEarningPanel::ShowGoldAnimation(const Object& target, int createCount, 
       if (arrived.IsFirstCreated) Signals::Get<UpdateGoldWidget>().Dispatch();
     });
   }
-}
-
-GoldHudRewardAnimationUIItem& GoldEarningPanel::GetItemFromPool() {
-  auto free = std::ranges::find_if(_goldItemPool, [](const auto& coin) { return !coin->IsInUse; });
-  if (free == _goldItemPool.end()) {
-    AddNewGoldItemToPool();
-    free = std::prev(_goldItemPool.end());
-  }
-  (*free)->IsInUse = true;
-  return **free;
-}
-
-void GoldEarningPanel::AddNewGoldItemToPool() {
-  Object& coin = hudRewardAnimationUIItem->GetObject().CopyWith(goldItemPoolParent.Get(), [this](Object& copy) {
-    copy.SetLayer(GetObject().Layer(), true);
-    copy.SetActive(false);
-  });
-  _goldItemPool.emplace_back(coin.Get<GoldHudRewardAnimationUIItem>());
 }

@@ -12,9 +12,6 @@ class GoldEarningPanel : public Component {
   void ShowGoldAnimation(const Object& target, int createCount, Vec3 startPosition);
 
  private:
-  GoldHudRewardAnimationUIItem& GetItemFromPool();
-  void AddNewGoldItemToPool();
-
   std::vector<Ref<GoldHudRewardAnimationUIItem>> _goldItemPool;
   BOOST_DESCRIBE_CLASS(GoldEarningPanel, (Component), (hudRewardAnimationUIItem, goldItemPoolParent), (), ())
 };
