@@ -29,18 +29,12 @@ void HideStoreAreaIn(const Object& container) {
 // The store page of the main menu, with the daily reward below the list.
 class StorePanel : public AMainMenuPanelController {
  public:
-  Ref<Object> container, normalTopGo, endlessTopGo;
+  Ref<Object> container;
   Ref<DailyRewardWidget> dailyRewardWidget;
 
  protected:
-  void AddListeners() override {
-    AMainMenuPanelController::AddListeners();
-    Signals::Get<ArrangeUITheme>().AddListener(this, &StorePanel::ArrangeColors);
-  }
-
   void OnChangeCanvasStateChanged(bool isOn) override {
     if (!isOn) return HideStoreAreaIn(*container);
-    ArrangeColors(EndlessLeagueManager::ShouldDisplayEndlessUI);
     DailyRewardManager::CatchUpWithClock();
     dailyRewardWidget->Show();
     const bool hasGift = dailyRewardWidget->GetObject().IsSetActive();
@@ -58,13 +52,7 @@ class StorePanel : public AMainMenuPanelController {
   }
 
  private:
-  void ArrangeColors(bool shouldDisplayEndlessUI) {
-    normalTopGo->SetActive(!shouldDisplayEndlessUI);
-    endlessTopGo->SetActive(shouldDisplayEndlessUI);
-  }
-
-  BOOST_DESCRIBE_CLASS(StorePanel, (AMainMenuPanelController),
-                       (container, normalTopGo, endlessTopGo, dailyRewardWidget), (), ())
+  BOOST_DESCRIBE_CLASS(StorePanel, (AMainMenuPanelController), (container, dailyRewardWidget), (), ())
 };
 ENGINE_COMPONENT(StorePanel);
 

@@ -9,7 +9,6 @@
 #include "foundation/signals/TeamSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/NetworkWatch.h"
-#include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/leaderboards/LeaderboardManager.h"
 #include "social/leaderboards/LeaderboardRemoteConfigs.h"
 #include "social/leaderboards/LeaderboardSaveData.h"
@@ -32,7 +31,6 @@ class LeaderboardsPanel : public AMainMenuPanelController {
   std::vector<Ref<LeaderboardContainer>> containers;
   Ref<WeeklyLeaderboardContainer> weeklyLeaderboardContainer;
   Ref<GenericButton> weeklyInfoButton;
-  Ref<Object> normalTopGo, endlessTopGo;
 
   void OnCreated() override {
     AMainMenuPanelController::OnCreated();
@@ -67,13 +65,11 @@ class LeaderboardsPanel : public AMainMenuPanelController {
     });
     Signals::Get<LeaderboardConnectionStatusUpdated>().AddListener(this, &LeaderboardsPanel::ShowBoardOrCover);
     Signals::Get<LeaderboardUsernameRequested>().AddListener(this, &LeaderboardsPanel::OnLeaderboardUsernameRequested);
-    Signals::Get<ArrangeUITheme>().AddListener(this, &LeaderboardsPanel::ArrangeColors);
   }
 
   void On_UIOPen() override {
     AMainMenuPanelController::On_UIOPen();
     if (_isConfigured) Begin();
-    ArrangeColors(EndlessLeagueManager::ShouldDisplayEndlessUI);
   }
 
   // Every load of the game scene completes once more.
@@ -196,16 +192,11 @@ class LeaderboardsPanel : public AMainMenuPanelController {
       Signals::Get<RequestLoadingPopup>().Dispatch(LoadingReason);
   }
 
-  void ArrangeColors(bool shouldDisplayEndlessUI) {
-    normalTopGo->SetActive(!shouldDisplayEndlessUI);
-    endlessTopGo->SetActive(shouldDisplayEndlessUI);
-  }
-
   int _selectedLeaderboardIndex = 0, _loadingCount = 0;
   bool _isConfigured = false;  // the remote config has decided which tabs there are
   BOOST_DESCRIBE_CLASS(LeaderboardsPanel, (AMainMenuPanelController),
                        (leaderboard, noInternetConnection, comingSoon, tabButtons, containers,
-                        weeklyLeaderboardContainer, weeklyInfoButton, normalTopGo, endlessTopGo),
+                        weeklyLeaderboardContainer, weeklyInfoButton),
                        (), ())
 };
 ENGINE_COMPONENT(LeaderboardsPanel);

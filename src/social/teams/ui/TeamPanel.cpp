@@ -7,7 +7,6 @@
 #include "foundation/signals/TeamSignals.h"
 #include "guidance/tutorials/TutorialSaveData.h"
 #include "sdk/core/MarketingSDK.h"
-#include "social/leaderboards/EndlessLeagueManager.h"
 #include "social/teams/TeamManager.h"
 #include "social/teams/TeamSaveData.h"
 #include "social/teams/ui/TeamInfoPanel.h"
@@ -43,19 +42,12 @@ void TeamPanel::AddListeners() {
     if (!IsCurrentlySelectedMenuIndex())
       Signals::Get<RequestChangeNavigationMenuItemExclamationVisibility>().Dispatch(menuIndex, true);
   });
-  Signals::Get<ArrangeUITheme>().AddListener(this, &TeamPanel::ArrangeTop);
   teamLockedPanel->OnJoinButtonClickedAction.Add(this, [this] { HandlePanels(false); });
 }
 
 void TeamPanel::On_UIOPen() {
   AMainMenuPanelController::On_UIOPen();
-  ArrangeTop(EndlessLeagueManager::ShouldDisplayEndlessUI);
   HandlePanels(true);
-}
-
-void TeamPanel::ArrangeTop(bool isInLeague) {
-  normalTopGo->SetActive(!isInLeague);
-  endlessTopGo->SetActive(isInLeague);
 }
 
 TeamPanel::Content TeamPanel::ChooseContent(bool canCheckTeamLockedPanel) const {

@@ -10,7 +10,7 @@ class TeamPanel : public AMainMenuPanelController {
   Ref<TeamLockedPanel> teamLockedPanel;
   Ref<TeamDiscoveryPanel> teamDiscoveryPanel;
   Ref<TeamMyTeamPanel> teamMyTeamPanel;
-  Ref<Object> noInternetConnectionGo, normalTopGo, endlessTopGo, loadingPopup;
+  Ref<Object> noInternetConnectionGo, loadingPopup;
 
  protected:
   void AddListeners() override;
@@ -29,13 +29,11 @@ class TeamPanel : public AMainMenuPanelController {
   void OnConnectionStatusUpdated();
   void ChangeLoading(bool isVisible);
   void OpenTeamInfo(const std::shared_ptr<TeamData>& team);
-  void ArrangeTop(bool isInLeague);
 
   Content _content = Content::None;
   int _loadingCount = 0;
 
   BOOST_DESCRIBE_CLASS(TeamPanel, (AMainMenuPanelController),
-                       (teamLockedPanel, teamDiscoveryPanel, teamMyTeamPanel, noInternetConnectionGo, normalTopGo,
-                        endlessTopGo, loadingPopup),
-                       (), ())
+                       (teamLockedPanel, teamDiscoveryPanel, teamMyTeamPanel, noInternetConnectionGo, loadingPopup), (),
+                       ())
 };

@@ -2,7 +2,6 @@
 
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/LeaderboardSignals.h"
-#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"
 #include "meta/scenes/MetaSceneManager.h"
 #include "meta/scenes/MetaSceneRemoteSettings.h"
@@ -17,10 +16,6 @@ void MainMenuMetaPanel::AddListeners() {
   Signals::Get<MetaSceneIndexChanged>().AddListener(this, &MainMenuMetaPanel::UpdateView);
   Signals::Get<EndlessLeagueDataFetched>().AddListener(this, &MainMenuMetaPanel::UpdateView);
   Signals::Get<RequestSwitchToNormalMetaScenesFromEndlessMetaScene>().AddListener(this, &MainMenuMetaPanel::UpdateView);
-  Signals::Get<ArrangeUITheme>().AddListener(this, [this](bool shouldDisplayEndlessUI) {
-    normalTopGo->SetActive(!shouldDisplayEndlessUI);
-    endlessTopGo->SetActive(shouldDisplayEndlessUI);
-  });
 }
 
 void MainMenuMetaPanel::OnLoadingCompleted() {

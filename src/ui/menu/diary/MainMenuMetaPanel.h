@@ -24,7 +24,6 @@ class MainMenuMetaPanel : public AMainMenuPanelController {
   Ref<OptimizedScrollRect> optimizedScrollRect;
   Engine::LocalisedText comingSoonLocalizedText;
   Engine::Sprite comingSoonSceneSprite;
-  Ref<Object> normalTopGo, endlessTopGo;
 
  protected:
   void AddListeners() override;
@@ -36,7 +35,5 @@ class MainMenuMetaPanel : public AMainMenuPanelController {
   void UpdateView();
 
   BOOST_DESCRIBE_CLASS(MainMenuMetaPanel, (AMainMenuPanelController),
-                       (comingSoonGo, optimizedScrollRect, comingSoonLocalizedText, comingSoonSceneSprite, normalTopGo,
-                        endlessTopGo),
-                       (), ())
+                       (comingSoonGo, optimizedScrollRect, comingSoonLocalizedText, comingSoonSceneSprite), (), ())
 };

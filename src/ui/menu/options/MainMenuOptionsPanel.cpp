@@ -8,7 +8,9 @@ namespace {
 class MainMenuOptionsPanel : public AMainMenuPanelController {
  public:
   Ref<MainMenuOptionsPopup> mainMenuOptionsPopup;
-  static constexpr Engine::Note Notes[] = {{"mainMenuOptionsPopup", Engine::MayBeUnbound}};
+  static constexpr Engine::Note Notes[] = {{"mainMenuOptionsPopup", Engine::MayBeUnbound},
+                                           {"normalTopGo", Engine::MayBeUnbound},
+                                           {"endlessTopGo", Engine::MayBeUnbound}};
 
  protected:
   void On_UIOPen() override { GetObject().SetActive(false); }

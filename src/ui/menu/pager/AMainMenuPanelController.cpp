@@ -4,6 +4,7 @@
 #include "foundation/signals/MainMenuSignals.h"
 #include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigManager.h"
+#include "social/leaderboards/EndlessLeagueManager.h"
 #include "ui/framework/UIFrameHelper.h"
 #include "ui/menu/pager/MainMenuScrollLayer.h"
 
@@ -24,6 +25,7 @@ void AMainMenuPanelController::AddListeners() {
   Signals::Get<MainMenuDragEnded>().AddListener(this, &AMainMenuPanelController::OnDragEnded);
   Signals::Get<MainMenuSelectedIndexChangedSignal>().AddListener(this,
                                                                  &AMainMenuPanelController::OnSelectedIndexChanged);
+  Signals::Get<ArrangeUITheme>().AddListener(this, &AMainMenuPanelController::ArrangeTop);
   // An instant move passes no other page, and has ended before the pages hear the request.
   Signals::Get<NavigationMenuItemClickedSignal>().AddListener(this, [this](int, bool isInstant) {
     if (!isInstant) ChangeCanvasEnabledState(true);
@@ -41,6 +43,7 @@ void AMainMenuPanelController::OnLoadingCompleted() {
 void AMainMenuPanelController::ChangeCanvasEnabledState(bool newState) {
   if (newState == IsCanvasEnabled()) return;
   canvas->SetOn(newState);
+  if (newState) ArrangeTop(EndlessLeagueManager::ShouldDisplayEndlessUI);
   OnChangeCanvasStateChanged(newState);
 }
 
@@ -59,6 +62,12 @@ void AMainMenuPanelController::OnDragEnded() {
 void AMainMenuPanelController::OnSelectedIndexChanged(int index, bool withNavigationButton) {
   _activeMainMenuIndex = index;
   if (std::exchange(_previousActiveMainMenuIndex, index) != index) OnMainMenuSelectedIndexChanged(withNavigationButton);
+}
+
+void AMainMenuPanelController::ArrangeTop(bool isInLeague) {
+  if (!normalTopGo) return;
+  normalTopGo->SetActive(!isInLeague);
+  endlessTopGo->SetActive(isInLeague);
 }
 
 void AMainMenuPanelController::SendSelectionEvent(const std::string& buttonName, bool withNavigationButton) const {

@@ -11,6 +11,9 @@ class AMainMenuPanelController : public APanelController<> {
  public:
   Ref<Engine::Canvas> canvas;
   int menuIndex = 0;
+  Ref<Object> normalTopGo, endlessTopGo;  // the usual header and the league's; the home page has none
+  static constexpr Engine::Note Notes[] = {{"normalTopGo", Engine::MayBeUnbound},
+                                           {"endlessTopGo", Engine::MayBeUnbound}};
 
   int MenuIndex() const { return menuIndex; }
   int PageIndex() const override { return menuIndex; }
@@ -36,9 +39,11 @@ class AMainMenuPanelController : public APanelController<> {
   void OnDragBegin();
   void OnDragEnded();
   void OnSelectedIndexChanged(int index, bool withNavigationButton);
+  void ArrangeTop(bool isInLeague);
 
   int _activeMainMenuIndex = -1, _previousActiveMainMenuIndex = -1;
   bool _isDragging = false;
 
-  BOOST_DESCRIBE_CLASS(AMainMenuPanelController, (APanelController<>), (canvas, menuIndex), (), ())
+  BOOST_DESCRIBE_CLASS(AMainMenuPanelController, (APanelController<>), (canvas, menuIndex, normalTopGo, endlessTopGo),
+                       (), ())
 };
