@@ -154,6 +154,7 @@ TEST_P(LevelEndsTest, ALostLevelCanBeRetriedOrLeft) {
   Look("fail-2", 1.6);
   if (GetParam().LostStreak > 0) EXPECT_EQ(streak.progressText->text, "0/3");
   EXPECT_EQ(PlayerHealthSaveData::PlayerHealth(), 4);
+  EXPECT_EQ(Screen<GameFailPanelController>("GameFailPanel").livesText->text, "4");
 
   PlayerHealthSaveData::SetPlayerHealth(0);
   Do("tap confirm");

@@ -4,8 +4,11 @@
 #include "engine/assets/RegisterComponent.h"
 #include "engine/canvas/Canvas.h"
 #include "foundation/signals/LevelScreenSignals.h"
+#include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/audio/AudioManager.h"
+#include "meta/rewards/PlayerHealthManager.h"
+#include "meta/rewards/PlayerHealthSaveData.h"
 #include "player/GlobalSaveData.h"
 #include "store/offers/OfferBanners.h"
 
@@ -20,6 +23,7 @@ void GameFailPanelController::AddListeners() {
   basePopupController->DeclineButtonClicked.Add(this, [this] { Quit(ClickButtonNames::ExitButton); });
   InTransitionFinished.Add(this, [this](UIScreen&) { OnInTransitionFinished(); });
   Signals::Get<ActivePopupCountChanged>().AddListener(this, &GameFailPanelController::OnPopupCountChanged);
+  Signals::Get<PlayerHealthChangedByTimer>().AddListener(this, &GameFailPanelController::ShowLives);
 }
 
 void GameFailPanelController::On_UIOPen() {
@@ -34,7 +38,13 @@ void GameFailPanelController::On_UIOPen() {
   colorBlasterBoosterUIItem->Initialize(GlobalSaveData::ColorBlasterBooster);
   AudioManager::Play(Game::Audio::AudioEnum::SoftFail);
   ArrangeHardness();
+  ShowLives();
   ShowLossOrOffers();
+}
+
+void GameFailPanelController::ShowLives() {
+  livesIcon->SetActive(PlayerHealthManager::UnlimitedRemainingTime() < 1);
+  livesText->text = Engine::ToText(PlayerHealthSaveData::PlayerHealth());
 }
 
 void GameFailPanelController::ArrangeHardness() {

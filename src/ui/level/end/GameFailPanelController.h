@@ -22,6 +22,8 @@ class GameFailPanelController : public AWindowController<> {
   Engine::Sprite levelFailedBGNormal, levelFailedBGHard, levelFailedBGVeryHard;
   Ref<Object> offerBannersParentTransform;
   Vec2 offerBannersAnchoredPosition;
+  Ref<Object> livesIcon;
+  Ref<Engine::Label> livesText;
   Ref<WinStreakLostContent> winStreakLostContent;
   int tempPreviousWinStreakCount = -1;  // for development: pretends that this streak was lost
 
@@ -36,6 +38,7 @@ class GameFailPanelController : public AWindowController<> {
  private:
   void ArrangeHardness();
   void ShowHardness(const Engine::Sprite& background, float headerPosY, const Engine::LocalisedText* label);
+  void ShowLives();
   void ShowLossOrOffers();
   void ShowOffers();
   void OnInTransitionFinished();
@@ -50,7 +53,7 @@ class GameFailPanelController : public AWindowController<> {
                         veryHardLevelHardnessLocalizedString, levelHardnessBG, levelHardnessLabelSkewText,
                         basePopupHeaderRT, normalLevelHeaderPosY, hardLevelHeaderPosY, veryHardLevelHeaderPosY,
                         levelFailedTextBG, levelFailedBGNormal, levelFailedBGHard, levelFailedBGVeryHard,
-                        offerBannersParentTransform, offerBannersAnchoredPosition, winStreakLostContent,
-                        tempPreviousWinStreakCount, PlayLostWinStreakAnimation),
+                        offerBannersParentTransform, offerBannersAnchoredPosition, livesIcon, livesText,
+                        winStreakLostContent, tempPreviousWinStreakCount, PlayLostWinStreakAnimation),
                        (), ())
 };
