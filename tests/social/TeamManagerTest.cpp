@@ -206,6 +206,24 @@ TEST_F(TeamManagerTest, AnAnswerFromBeforeAChangeIsTooOld) {
   }
 }
 
+TEST_F(TeamManagerTest, ALateRefreshDoesNotUndoWhatTheLeaderHasDone) {
+  Enter(2);
+  for (const char* change : {"teamUserUpgrade", "teamUserDelete"}) Backend.Answer(change, R"({"statusCode": "0"})");
+  const auto refreshLate = [this] {
+    Backend.Latency = 3;
+    Refresh();
+    Backend.Latency = 0.1;
+  };
+  refreshLate();
+  Teams->ChangePlayerRole(TeamManager::GetTeamPlayerDataFromId("mate"), TeamPlayerRole::CoLeader);
+  World->Run(5);
+  EXPECT_EQ(TeamManager::GetTeamPlayerDataFromId("mate")->playerRole, TeamPlayerRole::CoLeader);
+  refreshLate();
+  Teams->KickPlayerFromTeam(TeamManager::GetTeamPlayerDataFromId("mate"));
+  World->Run(5);
+  EXPECT_EQ(TeamManager::GetTeamPlayerDataFromId("mate"), nullptr);
+}
+
 TEST_F(TeamManagerTest, AJoinIsRecordedThoughTheNetworkGoesMeanwhile) {
   Note<TeamJoined>("joined");
   Backend.Answer("teamUserJoin", R"({"statusCode": "0"})");

@@ -425,6 +425,7 @@ void TeamManager::KickPlayerFromTeam(const std::shared_ptr<TeamPlayerData>& play
   const auto done = [this, player, isMember](bool success, const TeamCommonResponse& response) {
     if (!IsDone(success, response)) return ShowRefusal(response);
     if (!_myPlayerTeamData) return;
+    _teamAnswers.NoteChange();
     std::erase_if(_myPlayerTeamData->teamPlayerDatas,
                   [&](const auto& other) { return other->playerId == player->playerId; });
     if (!isMember) {
@@ -459,6 +460,7 @@ void TeamManager::ChangePlayerRole(const std::shared_ptr<TeamPlayerData>& player
                                           Engine::ToText(_teamConfig.TeamCoLeaderCapacity)));
   const auto done = [=, this](bool success, const TeamCommonResponse& response) {
     if (!IsDone(success, response)) return ShowRefusal(response);
+    _teamAnswers.NoteChange();
     SendTeamEvent(isPromotion ? promote : demote, Reason::leader, player->playerId);
     if (const auto member = GetTeamPlayerDataFromId(player->playerId)) member->playerRole = newRole;
     SendNotificationMessage(Notice(isPromotion ? Notices::Upgrade : Notices::Downgrade, player.get()));
