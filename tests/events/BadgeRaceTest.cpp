@@ -87,6 +87,17 @@ TEST_F(BadgeRaceTest, FromTheAutomaticJoinToTheReward) {
   EXPECT_THAT(claims, testing::ElementsAre(std::nullopt, true, false)) << "only an answer is a refusal";
 }
 
+TEST_F(BadgeRaceTest, AnAnswerFromBeforeJoiningIsTooOld) {
+  ASSERT_TRUE(RestartLiveAt(Day(4)));
+  Do("debug level 26");
+  World->Run(10);
+  Do("debug server answer badgeRaceAction/leaderboard late 4");
+  Signals::Get<RequestFetchBadgeRaceEventLeaderboard>().Dispatch();
+  Race().OperateBeforeMenuRewardsShowing();
+  World->Run(6);
+  EXPECT_EQ(State(), BadgeStatus::joined);
+}
+
 TEST_F(BadgeRaceTest, MistypedLivesAreCorrected) {
   SetRemote("BadgeRaceUnlimitedHealthDurationSeconds", "2147483647");
   ASSERT_TRUE(JoinAt(Day(4)));

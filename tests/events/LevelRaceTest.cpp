@@ -101,6 +101,18 @@ TEST_F(LevelRaceTest, FromJoiningToTheReward) {
   EXPECT_EQ(Fetch(), Status::notjoined);
 }
 
+TEST_F(LevelRaceTest, AnAnswerFromBeforeJoiningIsTooOld) {
+  ASSERT_TRUE(BeginRace());
+  ASSERT_EQ(Fetch(), Status::notjoined);
+  Do("debug server answer levelRaceAction/leaderboard late 4");
+  Manager->GetLeaderboard(true, false);
+  Manager->TryJoin();
+  World->Run(6);
+  EXPECT_EQ(Manager->CurrentEventInfo().userStatus, Status::joined);
+  Finish(true);
+  EXPECT_EQ(Score(), 1);
+}
+
 TEST_F(LevelRaceTest, WhoHasNotFinishedAtTheEndHasLostAndAFailedFetchChangesNothing) {
   ASSERT_TRUE(BeginRace());
   ASSERT_EQ(Fetch(), Status::notjoined);

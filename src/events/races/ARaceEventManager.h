@@ -61,15 +61,16 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (!CanFetch() || (isRecent && !isForcedFetch)) return onComplete(false);
     if (shouldShowLoading) Signals::Get<RequestLoadingPopup>().Dispatch(Race::FetchReason);
     ++_leaderBoardRequestCount;
-    Send<Information>("leaderboard", {}, 5,
-                      [this, shouldShowLoading, onComplete](bool isAccepted, const Information& answer) {
-                        if (shouldShowLoading) Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::FetchReason);
-                        --_leaderBoardRequestCount;
-                        if (isAccepted) Apply(answer);
-                        onComplete(isAccepted);
-                        // Also after a failure: the popup waits for the end of the fetch to show the positions.
-                        AnnounceUpdate();
-                      });
+    Send<Information>(
+        "leaderboard", {}, 5,
+        [this, shouldShowLoading, onComplete, fetch = this->NumberFetch()](bool isAccepted, const Information& answer) {
+          if (shouldShowLoading) Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::FetchReason);
+          --_leaderBoardRequestCount;
+          if (isAccepted && this->IsNewestAnswer(fetch)) Apply(answer);
+          onComplete(isAccepted);
+          // Also after a failure: the popup waits for the end of the fetch to show the positions.
+          AnnounceUpdate();
+        });
   }
 
   void TryJoin(const Action<>& onComplete = {}) {

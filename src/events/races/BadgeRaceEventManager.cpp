@@ -145,9 +145,10 @@ void BadgeRaceEventManager::ShowOwnBadges() {
 void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure, const Action<bool>& onComplete) {
   if (!BadgeSettings::BadgeRaceEventIsActive || GlobalSaveData::Level() == 1) return onComplete(false);
   using Answer = ::BadgeRaceEventInformation;
-  const auto onAnswer = [this, fireEventDataChangedForSure, onComplete](bool isReceived, const Answer& answer) {
+  const auto onAnswer = [this, fireEventDataChangedForSure, onComplete, fetch = NumberFetch()](bool isReceived,
+                                                                                               const Answer& answer) {
     const bool isAccepted = IsAccepted(isReceived, answer);
-    if (isAccepted) Apply(answer, fireEventDataChangedForSure);
+    if (isAccepted && IsNewestAnswer(fetch)) Apply(answer, fireEventDataChangedForSure);
     onComplete(isAccepted);
   };
   SendBadgeRaceAction<Answer>(this, "leaderboard", {}, onAnswer);
