@@ -407,6 +407,7 @@ TEST_F(NetworkBackendTest, ARefusedNameReportsItsErrorType) {
       {R"({"data": {"setUsername": "{\"statusCode\": 1061}"}})", "1061"},
       {R"({"data": {"setUsername": "{\"statusCode\": 0}"}})", "accepted"},
       {R"({"data": {"setUsername": "{}"}})", "accepted"},
+      {R"({"data": )", "Unreadable"},
   };
   for (const auto& [answer, result] : cases) {
     Server->NextAnswer = answer;
@@ -414,6 +415,7 @@ TEST_F(NetworkBackendTest, ARefusedNameReportsItsErrorType) {
                                      Results.push_back(isAccepted ? "accepted" : errors.at(0));
                                    }});
     EXPECT_THAT(ResultsAfter(0.5), ElementsAre(result)) << answer;
+    EXPECT_EQ(Backend().IsUsernameKnown("name"), result == std::string("accepted")) << "it is sent again";
   }
 }
 

@@ -151,11 +151,13 @@ void NetworkBackend::SetUsername(const std::string& username, const UsernameAnsw
     if (result.IsText() && Engine::ParseJson(*result.AsText(), status, error))
       if (const JsonValue& code = status["statusCode"]; !code.IsNull() && TextOf(code) != "0")
         errorTypes.push_back(TextOf(code));
-    if (BackendAccount* account = BackendAccounts::Present(); account && errorTypes.empty() && response.IsSuccess()) {
-      account->username = username;
+    const bool isAccepted = errorTypes.empty() && response.IsSuccess();
+    if (BackendAccount* account = BackendAccounts::Present()) {
+      // The server may have taken a name whose answer was lost. The next update sends it the one that the player has.
+      account->username = isAccepted ? username : "";
       SaveManager::SaveClassAtFrameEnd<BackendAccounts>();
     }
-    onComplete(errorTypes.empty() && response.IsSuccess(), errorTypes, result.IsText() ? *result.AsText() : "");
+    onComplete(isAccepted, errorTypes, result.IsText() ? *result.AsText() : "");
   };
   SendQuery(SetUsernameQuery, {{"username", username}}, Timeout, {this, onResponse});
 }
