@@ -85,7 +85,9 @@ void WelcomeBackGiftManager::OnCreated() {
     _hasReturned = true;
     NoteAbsence();
     OtherDevices::Await(longest, {this, [this] {
-                                    if (CanShowWelcomeBackRewards()) EventSystemController::OnPlayerReturned(*this);
+                                    // In a level the news may still come. A knot puzzle starts no popups when it ends.
+                                    if (CanShowWelcomeBackRewards() || CanShowWelcomeBackGift())
+                                      EventSystemController::OnPlayerReturned(*this);
                                   }});
   });
 }
