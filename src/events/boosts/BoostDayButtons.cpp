@@ -15,7 +15,6 @@ class BoostDayButton : public AEventButton {
   Ref<SlicedFilledImage> slicedFilledImage;
 
   IBaseEventManager* BaseEventManager() const override { return Manager::Instance().Get(); }
-  Object* GetAnimationStartTransform() override { return &GetObject(); }
 
  protected:
   void AddListeners() override {

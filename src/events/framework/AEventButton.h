@@ -40,7 +40,7 @@ class AEventButton : public Component {
   virtual bool CanBeShown() const;
   virtual float Order() const { return 1; }  // a lower one stands higher; only asked when there is no event
   virtual int UnlockLevelUsedByForeshadowing() const { return 0; }  // 0: no teaser
-  virtual Object* GetAnimationStartTransform() { return iconImage ? &iconImage->GetObject() : &GetObject(); }
+  virtual Object* GetAnimationStartTransform() { return &GetObject(); }
 
   virtual void CheckForShow();
   void OnEventUpdated();

@@ -67,7 +67,6 @@ class ATeamEventManager : public OnlineBaseEventManager<T> {
     CheckUnlock();
     this->FetchDataFromBackend();
   }
-  void GameIsClosedOrCrashedOnGameplay() override {}
 
   // The win that unlocks the event brings no points.
   void OnLevelFinished(bool isSuccess) override {

@@ -22,7 +22,7 @@ class BaseEventManager : public Singleton<T>, public IBaseEventManager {
  public:
   const std::shared_ptr<::IAPPurchaseHandler>& IAPPurchaseHandler() const { return _iapPurchaseHandler; }
 
-  virtual bool CanPlayEarnAnimationAfterLevelFinished() = 0;
+  virtual bool CanPlayEarnAnimationAfterLevelFinished() { return false; }
   static bool HasEarnAnimation() {
     return Singleton<T>::Instance() && Singleton<T>::Instance()->CanPlayEarnAnimationAfterLevelFinished();
   }
@@ -46,7 +46,7 @@ class BaseEventManager : public Singleton<T>, public IBaseEventManager {
  protected:
   virtual void OnLoadingCompleted() = 0;             // The remote values and the saves can be read.
   virtual void OnLevelFinished(bool isSuccess) = 0;  // After a win the player's level is already the next one.
-  virtual void GameIsClosedOrCrashedOnGameplay() = 0;
+  virtual void GameIsClosedOrCrashedOnGameplay() {}
 
   // Replaces the purchase handler. `onPurchased` returns whether it granted. The caller includes the handler's header.
   template <class Handler = ::IAPPurchaseHandler, class Meta = IAPProductMeta>

@@ -72,7 +72,6 @@ class LevelRaceEventManager : public ARaceEventManager<LevelRaceEventManager, Le
 
  protected:
   float QueryToBackendIntervalSeconds() const override { return 64; }
-  void GameIsClosedOrCrashedOnGameplay() override {}
   void PrepareAnswer(LevelRaceEventInformation& answer) const override;
   void OnRaceJoined() override { _canPlayEarnAnimationAfterLevelFinished = true; }
   void OnRaceLevelFinished(bool isSuccess) override;

@@ -56,7 +56,6 @@ class RushEventManager : public OfflineBaseEventManager<RushEventManager>,
  protected:
   void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;
-  void GameIsClosedOrCrashedOnGameplay() override {}
 
  private:
   static void SendRushEventDataEvent(MissionStatus missionStatus, int claimedMissions);

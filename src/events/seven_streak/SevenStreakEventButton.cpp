@@ -5,7 +5,6 @@
 #include "events/seven_streak/SevenStreakEventManager.h"
 #include "events/seven_streak/SevenStreakEventRemoteConfigs.h"
 #include "foundation/managers/GameStatus.h"
-#include "foundation/signals/EventSignals.h"
 #include "sdk/core/util/TimeManager.h"
 #include "ui/menu/floating/HomePageElement.h"
 #include "ui/popups/InternetNeededPopup.h"
@@ -19,7 +18,6 @@ class SevenStreakEventButton : public AEventButton {
 
   IBaseEventManager* BaseEventManager() const override { return SevenStreakEventManager::Instance().Get(); }
   int UnlockLevelUsedByForeshadowing() const override { return SevenStreakSettings::SevenStreakEventUnlockLevel; }
-  Object* GetAnimationStartTransform() override { return &GetObject(); }
 
  protected:
   using AEventButton::UpdateView;

@@ -41,7 +41,6 @@ class SevenStreakEventManager : public OfflineBaseEventManager<SevenStreakEventM
 
   ManagerIdentifierName GetManagerIdentifierName() const override { return ManagerIdentifierName::SevenStreakEvent; }
   bool CanShowInMainMenu(EventButtonShowType eventButtonShowType) override;
-  bool CanPlayEarnAnimationAfterLevelFinished() override { return false; }
   bool WillMakeActionAfterMenuRewards() override;
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType) override { ShowAutoPopup(); }
   std::optional<EventPopup> GetPopupNameIfWillShowUIAfterLevelCompleteAndBeforeMenuRewards() override;

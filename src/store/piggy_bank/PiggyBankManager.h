@@ -54,7 +54,6 @@ class PiggyBankManager : public OfflineBaseEventManager<PiggyBankManager> {
  protected:
   void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;
-  void GameIsClosedOrCrashedOnGameplay() override {}
 
  private:
   void OnWonLevelYieldedMoreGold(int gold);

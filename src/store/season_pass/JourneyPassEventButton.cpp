@@ -25,7 +25,6 @@ class JourneyPassEventButton : public AEventButton {
 
   IBaseEventManager* BaseEventManager() const override { return JourneyPassEventManager::Instance().Get(); }
   int UnlockLevelUsedByForeshadowing() const override { return SeasonSettings::JourneyPassUnlockLevel; }
-  Object* GetAnimationStartTransform() override { return &GetObject(); }
 
   void OnCreated() override {
     AEventButton::OnCreated();

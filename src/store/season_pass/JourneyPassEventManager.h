@@ -83,7 +83,6 @@ class JourneyPassEventManager : public ScorelessOnlineEventManager<JourneyPassEv
 
  protected:
   float QueryToBackendIntervalSeconds() const override { return -1; }
-  void GameIsClosedOrCrashedOnGameplay() override {}
   void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;
   void FetchDataFromBackend() override;

@@ -31,7 +31,6 @@ class BadgeRaceEventButton : public AEventButton {
   int UnlockLevelUsedByForeshadowing() const override {
     return BadgeRaceEventRemoteSettings::BadgeRaceEventUnlockLevel;
   }
-  Object* GetAnimationStartTransform() override { return &GetObject(); }
 
   // The reward flow waits for the ribbon, so it also hears when the button is hidden meanwhile.
   void OnDisabled() override {

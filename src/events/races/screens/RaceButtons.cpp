@@ -15,7 +15,6 @@ class ARaceButton : public AEventButton {
 
   IBaseEventManager* BaseEventManager() const override { return Manager::Instance().Get(); }
   int UnlockLevelUsedByForeshadowing() const override { return Names::UnlockLevel(); }
-  Object* GetAnimationStartTransform() override { return &GetObject(); }
 
  protected:
   using Names = typename Manager::Names;

@@ -40,9 +40,6 @@ class Dialogue : public AMetaSceneItem {
   std::vector<DialogueSentenceData> dialogue;
 
   void Play(const MetaSceneItemPlayParams& params) override;
-  void PlayIdle() override {}
-  void PlayAllMetaSceneCompletedParticle() override {}
-  void StopIdles() override {}
   void OnDialogFinished() { std::exchange(_onFinished, nullptr)(); }
 
  private:

@@ -34,12 +34,12 @@ class AMetaSceneItem : public Component {
   std::string id;  // for the designer only
 
   virtual void Play(const MetaSceneItemPlayParams& params) = 0;
-  virtual void PlayIdle() = 0;
+  virtual void PlayIdle() {}
   // Sends a trail to the progress bar of the home page and calls back when it has arrived.
   virtual void PlayItemCompleteParticle(const Action<>& onComplete) { onComplete(); }
-  virtual void PlayAllMetaSceneCompletedParticle() = 0;
+  virtual void PlayAllMetaSceneCompletedParticle() {}
   virtual float GetAnimationDurationForGivenStep(int /*stepIndex*/) const { return -1; }
-  virtual void StopIdles() = 0;
+  virtual void StopIdles() {}
   virtual void SetIdleMetaSceneItem() { _isIdleMetaSceneItem = true; }
   virtual void PlayFirstFrameOnly() {}
 

@@ -87,7 +87,6 @@ class IndiaFireworkMetaSceneItem : public AMetaSceneItem {
   void Play(const MetaSceneItemPlayParams& params) override;
   void PlayIdle() override { indiaFireworkController->FireLoop(2.5f, 5); }
   void PlayItemCompleteParticle(const Action<>& onComplete) override;
-  void PlayAllMetaSceneCompletedParticle() override {}
   float GetAnimationDurationForGivenStep(int) const override { return 2.75f; }
   void StopIdles() override { indiaFireworkController->StopAll(); }
 

@@ -20,7 +20,6 @@ class IndiaPoolMetaSceneItem : public AMetaSceneItem {
   void PlayItemCompleteParticle(const Action<>& onComplete) override;
   void PlayAllMetaSceneCompletedParticle() override;
   float GetAnimationDurationForGivenStep(int) const override { return animationDuration; }
-  void StopIdles() override {}
 
   void OnCreated() override;
 

@@ -31,9 +31,6 @@ class BarcelonaScreenPlayable : public GraphicFadeMetaSceneItemPlayable {
 class CaravanMetaSceneIdleItem : public AMetaSceneItem {
  public:
   void Play(const MetaSceneItemPlayParams&) override {}
-  void PlayIdle() override {}
-  void PlayAllMetaSceneCompletedParticle() override {}
-  void StopIdles() override {}
 
   BOOST_DESCRIBE_CLASS(CaravanMetaSceneIdleItem, (AMetaSceneItem), (), (), ())
 };

@@ -17,10 +17,8 @@ class SpineTransitionMetaSceneItem : public AMetaSceneItem {
   Ref<Engine::BoneFollower> progressParticleBoneFollower;
 
   void Play(const MetaSceneItemPlayParams& params) override;
-  void PlayIdle() override {}
   void PlayItemCompleteParticle(const Action<>& onComplete) override;
   void PlayAllMetaSceneCompletedParticle() override;
-  void StopIdles() override {}
 
   void OnCreated() override;
   void OnEnabled() override { transitionParticle->GetObject().SetActive(false); }

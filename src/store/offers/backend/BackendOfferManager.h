@@ -20,7 +20,6 @@ class BackendOfferManager : public ScorelessOnlineEventManager<T>, public ICondi
   bool IsPurchasing() const { return this->IAPPurchaseHandler() && this->IAPPurchaseHandler()->IsPurchasing(); }
 
   int UnlockLevel() const override { return 0; }
-  bool CanPlayEarnAnimationAfterLevelFinished() override { return false; }
 
  protected:
   virtual bool HasOffer() const = 0;
@@ -31,7 +30,6 @@ class BackendOfferManager : public ScorelessOnlineEventManager<T>, public ICondi
   virtual bool OnPurchased(const std::string& productId) = 0;  // returns whether it granted
 
   float QueryToBackendIntervalSeconds() const override { return 0; }
-  void GameIsClosedOrCrashedOnGameplay() override {}
   void OnLoadingCompleted() override { this->FetchDataFromBackend(); }
 
   // `operation` is the field of the query, which also names the answer.

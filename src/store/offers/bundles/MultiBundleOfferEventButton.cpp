@@ -13,7 +13,6 @@ namespace {
 class MultiBundleOfferEventButton : public AEventButton {
  public:
   IBaseEventManager* BaseEventManager() const override { return MultiBundleOfferEventManager::Instance().Get(); }
-  Object* GetAnimationStartTransform() override { return &GetObject(); }
 
  protected:
   using AEventButton::UpdateView;

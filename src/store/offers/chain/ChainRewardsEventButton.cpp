@@ -15,7 +15,6 @@ namespace {
 class ChainRewardsEventButton : public AEventButton {
  public:
   IBaseEventManager* BaseEventManager() const override { return ChainRewardsEventManager::Instance().Get(); }
-  Object* GetAnimationStartTransform() override { return &GetObject(); }
 
  protected:
   using AEventButton::UpdateView;

@@ -15,7 +15,6 @@ class LimitedTimeOffersEventButton : public AEventButton {
   Engine::LocalisedText claimLocalizedString;  // shown in place of the timer when the offer has no end
 
   IBaseEventManager* BaseEventManager() const override { return LimitedTimeOffersEventManager::Instance().Get(); }
-  Object* GetAnimationStartTransform() override { return &GetObject(); }
 
  protected:
   using AEventButton::UpdateView;

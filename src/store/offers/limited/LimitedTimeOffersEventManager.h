@@ -26,7 +26,6 @@ class LimitedTimeOffersEventManager : public ScorelessOnlineEventManager<Limited
     return ManagerIdentifierName::LimitedTimeOffersBundle;
   }
   bool CanShowInMainMenu(EventButtonShowType) override;
-  bool CanPlayEarnAnimationAfterLevelFinished() override { return false; }
   bool WillMakeActionAfterMenuRewards() override;
   bool SellsInAutoPopup() const override { return true; }
   void EventManagerOnMenuRewardsDataAnimationFinished(AutoPopTriggerType trigger) override;
@@ -37,7 +36,6 @@ class LimitedTimeOffersEventManager : public ScorelessOnlineEventManager<Limited
  protected:
   float QueryToBackendIntervalSeconds() const override { return -1; }
   void FetchDataFromBackend() override {}
-  void GameIsClosedOrCrashedOnGameplay() override {}
   void OnLoadingCompleted() override;
   void OnLevelFinished(bool isSuccess) override;
 
