@@ -142,11 +142,10 @@ void EndlessLeagueManager::FetchLeaderboardData(int timeoutSeconds, const Action
     return onComplete();
   }
   if (!std::exchange(_isFirstFetchCallDone, true)) _firstFetchCallDateTime = TimeManager::GetUtcTime();
-  const auto onAnswer = [onComplete, fetch = ++_lastFetch](ClaimAnswer,
-                                                           const std::shared_ptr<EndlessLeagueData>& answer) {
+  const auto onAnswer = [onComplete, request = _answers.NextRequest()](
+                            ClaimAnswer, const std::shared_ptr<EndlessLeagueData>& answer) {
     _isEndlessDataResponseEverRetrieved = true;
-    if (fetch < _lastAnsweredFetch) return onComplete();  // a newer request has brought the season already
-    if (answer) _lastAnsweredFetch = fetch;
+    if (!_answers.Counts(request, answer != nullptr)) return onComplete();
     _endlessLeagueData = answer;
     if (answer) ApplyLeague(*answer);
     onComplete();

@@ -4,6 +4,7 @@
 
 #include "engine/base/Action.h"
 #include "foundation/managers/Singleton.h"
+#include "foundation/utils/AnswerOrder.h"
 #include "meta/rewards/RewardClaim.h"
 #include "social/leaderboards/EndlessLeagueSaveData.h"
 
@@ -69,7 +70,7 @@ class EndlessLeagueManager : public Singleton<EndlessLeagueManager> {
   static inline std::shared_ptr<EndlessLeagueData> _endlessLeagueData;  // null after a failed fetch
   static inline std::shared_ptr<const EndlessLeaguePrevLeaderboardData> _cachedPreviousEndlessLeagueLeaderboardData;
   static inline bool _isFirstFetchCallDone = false, _isEndlessDataResponseEverRetrieved = false;
-  static inline int _lastFetch = 0, _lastAnsweredFetch = 0;  // the answers may arrive in another order
+  static inline AnswerOrder _answers;
   static inline Engine::DateTime _firstFetchCallDateTime = {};
   static inline int _latestPlayerRank = 1;
 

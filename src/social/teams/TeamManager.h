@@ -10,6 +10,7 @@
 #include "engine/tween/Tween.h"
 #include "foundation/managers/Singleton.h"
 #include "foundation/records/SerializedDictionary.h"
+#include "foundation/utils/AnswerOrder.h"
 #include "meta/rewards/RewardClaim.h"
 #include "sdk/backend/RetryPause.h"
 #include "sdk/backend/SocialGroupManager.h"
@@ -107,21 +108,6 @@ class TeamManager : public Singleton<TeamManager> {
   struct Refresh {
     bool IsAfterJoinOrCreate, ShowsLoading;
     Action<> OnComplete;
-  };
-  // Tells which answers still count when they arrive in another order than they were requested. One is out of date once
-  // that to a later request has come, or once the player has changed what it tells about.
-  class AnswerOrder {
-   public:
-    int NextRequest() { return ++_lastRequest; }
-    void NoteChange() { _oldest = _lastRequest + 1; }
-    bool Counts(int request, bool isSuccess = true) {
-      if (request < _oldest) return false;
-      if (isSuccess) _oldest = request;
-      return true;
-    }
-
-   private:
-    int _lastRequest = 0, _oldest = 0;
   };
   void OnLoadingCompleted();
   void Follow();  // the network, and requests for a refresh
