@@ -178,6 +178,19 @@ TEST_F(TeamManagerTest, AJoinWhoseResponseWasLostIsRecordedOnceTheBackendTellsOf
   EXPECT_THAT(Events(), ElementsAre("join open", "quit kick", "join_request closed"));
 }
 
+TEST_F(TeamManagerTest, AJoinThatIsRepeatedAfterALostResponseIsRecordedOnce) {
+  Note<TeamJoined>("joined");
+  Backend.Handle("teamUserJoin", [](const Engine::JsonValue&) { return Engine::JsonValue(); });
+  Teams->JoinTeam(OpenTeam());  // the refresh fails, too
+  World->Run(0.2);
+  Backend.Answer("teamUserJoin", R"({"statusCode": "0"})");
+  Backend.Answer("getMyTeam", TeamJson("t1", 2));
+  Teams->JoinTeam(OpenTeam());
+  World->Run(0.2);
+  EXPECT_THAT(Steps, ElementsAre("joined"));
+  EXPECT_THAT(TeamSaveData::lastJointTeamIds, ElementsAre("t1"));
+}
+
 // On a slow connection, the answer to an older refresh can come last.
 TEST_F(TeamManagerTest, AnAnswerFromBeforeAChangeIsTooOld) {
   struct Case {

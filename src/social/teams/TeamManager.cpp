@@ -345,6 +345,7 @@ void TeamManager::JoinTeam(const std::shared_ptr<TeamData>& team) {
     if (!success) return FindOutAboutJoin(team);
     if (!response.IsStatusOk()) return ShowRefusal(response);
     _foundedTeam.reset();  // it was not founded, or the player could not join another
+    _uncertainJoin = nullptr;
     SetNewTeamUnpaid(false);
     if (!team->isOpen) return OnJoinRequested(team);
     // It may have closed since the player read about it.
