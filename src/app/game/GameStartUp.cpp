@@ -22,7 +22,6 @@
 #include "foundation/constants/Constants.h"
 #include "foundation/delayed/MicroDelayedCall.h"
 #include "foundation/managers/DynamicSettings.h"
-#include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "guidance/tutorials/TutorialManager.h"
@@ -151,7 +150,7 @@ constexpr Step BeforeMenu[] = {
 constexpr Step InMenu[] = {
     EnterFirstLevel,
     EventSystemController::Initialize,
-    // After the registry, which then waits until this popup is closed.
+    // After the events, whose automatic popups then wait until this one is closed.
     TutorialManager::AnnounceMissedSuperPower,
 };
 

@@ -84,16 +84,15 @@ void MetaManager::ListAll() {
 }
 
 void MetaManager::ChooseMissionSprites(const Level& level) {
-  ListAll();
+  ListAll();                                 // without the choice for the last level
   std::map<int, std::map<int, int>> counts;  // by item and health
   std::map<int, int> highestCounts;
   const auto add = [&](int id, std::optional<int> health) {
     const Shared<ItemMeta> meta = TryGetItemMeta(id);
     if (!meta || meta->sprites.empty() || !(meta->missionSprite == meta->sprites.back())) return;
     const int shown = std::clamp(health.value_or(meta->maxHealth), 1, static_cast<int>(meta->sprites.size()));
-    const int count = ++counts[id][shown];
-    if (count <= highestCounts[id]) return;
-    highestCounts[id] = count;
+    if (++counts[id][shown] <= highestCounts[id]) return;
+    ++highestCounts[id];
     _missionSprites.insert_or_assign(id, meta->sprites[static_cast<std::size_t>(shown - 1)]);
   };
   for (const auto& cell : level.boardCellMetas) {

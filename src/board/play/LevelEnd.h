@@ -37,7 +37,7 @@ class LevelEnd : public Tracked {
   void OnBonusLevelCoinCollected(Vec3 position, bool isPlayingWithAnim);
   // Each propeller spawner pays for one projectile, however often it is hit, so that a skip pays the same. Returns
   // whether one has not paid yet.
-  bool TakeSpawnerGold() { return _unpaidSpawners > 0 && _unpaidSpawners-- > 0; }
+  bool TakeSpawnerGold() { return _unpaidSpawners > 0 && _unpaidSpawners--; }
 
  private:
   void UpdateLevelEndRandomSpecialPieceList(int amount);
