@@ -11,7 +11,6 @@
 #include "engine/base/Text.h"
 #include "engine/device/DebugOption.h"
 #include "foundation/managers/GameStatus.h"
-#include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/utils/DisplayTexts.h"
 

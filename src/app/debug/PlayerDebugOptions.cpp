@@ -6,7 +6,6 @@
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/EventSignals.h"
-#include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LeaderboardSignals.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/OfferSignals.h"

@@ -1,9 +1,6 @@
 #pragma once
-#include <optional>
 #include <string>
 
-#include "engine/storage/Preferences.h"
-#include "foundation/economy/DiffInfo.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/managers/Singleton.h"
 #include "player/InstalledBuild.h"

@@ -1,5 +1,4 @@
 // Replaces an item with another one while actions on its cell are still running.
-#include "board/effects/skeletons/SpineTypes.h"
 #include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/items/MetaManager.h"

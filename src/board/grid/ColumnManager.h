@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "board/grid/BoardCell.h"
-#include "board/items/DamageType.h"
 #include "board/items/Shared.h"
 
 class Level;

@@ -1,6 +1,4 @@
 #pragma once
-#include <string_view>
-
 #include "board/items/MissionMeta.h"
 #include "board/items/NavigationMeta.h"
 #include "board/items/ObstacleMeta.h"

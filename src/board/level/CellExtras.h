@@ -1,7 +1,4 @@
 #pragma once
-#include <memory>
-#include <string>
-#include <utility>
 #include <vector>
 
 #include "engine/base/Describe.h"

@@ -1,7 +1,5 @@
 #include "board/level/Level.h"
 
-#include <algorithm>
-
 #include "analytics/TallymetricEventHelper.h"
 #include "board/effects/flights/MissionElementInGameAnimController.h"
 #include "foundation/economy/DiffInfo.h"

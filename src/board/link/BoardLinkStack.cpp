@@ -1,7 +1,6 @@
 // Decides which pieces may join the link, and which special piece the link would make.
 #include "board/grid/BoardSettings.h"
 #include "board/grid/LinkRules.h"
-#include "board/items/PieceMeta.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"
 #include "foundation/config/RemoteConfigs.h"

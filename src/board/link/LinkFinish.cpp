@@ -4,7 +4,6 @@
 #include "board/effects/particles/ParticleManager.h"
 #include "board/grid/LinkRules.h"
 #include "board/hints/HintSystemRemoteSettings.h"
-#include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/ApsStatus.h"
 #include "board/play/BoardManager.h"

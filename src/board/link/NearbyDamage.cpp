@@ -1,6 +1,5 @@
 #include "board/link/NearbyDamage.h"
 
-#include "board/grid/BoardCell.h"
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/Cell.h"

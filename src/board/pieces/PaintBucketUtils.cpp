@@ -1,7 +1,5 @@
 #include "board/pieces/PaintBucketUtils.h"
 
-#include <numeric>
-
 #include "board/grid/BoardGeometry.h"
 #include "board/grid/BoardLooks.h"
 #include "board/items/PieceMeta.h"

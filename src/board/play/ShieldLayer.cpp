@@ -1,7 +1,6 @@
 #include "board/play/ShieldLayer.h"
 
 #include "board/items/MetaManager.h"
-#include "board/items/Shield.h"
 #include "board/obstacles/Obstacle.h"
 #include "board/pieces/Piece.h"
 #include "board/play/BoardManager.h"

@@ -8,7 +8,6 @@
 #include "board/pieces/Piece.h"
 #include "board/specials/ColorBlasterUtils.h"
 #include "engine/base/Random.h"
-#include "foundation/config/RemoteConfigs.h"
 #include "foundation/utils/Extensions.h"
 #include "foundation/utils/Lists.h"
 

@@ -11,7 +11,6 @@
 #include "board/specials/SpecialsUtils.h"
 #include "board/specials/combos/ColorBlasterWithColorBlasterController.h"
 #include "board/specials/combos/ComboColorBlasterController.h"
-#include "foundation/delayed/DelayedCall.h"
 #include "foundation/managers/StaticReset.h"
 
 using namespace SpecialsUtils;

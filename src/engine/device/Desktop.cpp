@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <thread>
 
 #include "engine/base/Log.h"
 #include "engine/device/Application.h"

@@ -12,7 +12,6 @@
 #include "engine/canvas/PointerRouter.h"
 #include "engine/device/Ads.h"
 #include "engine/device/Alert.h"
-#include "engine/device/Keyboard.h"
 #include "engine/device/ProductStore.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Touches.h"

@@ -1,7 +1,5 @@
 #include "engine/draw/DrawList.h"
 
-#include <cstring>
-
 #include "engine/base/BoundingBox.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Look.h"

@@ -6,7 +6,6 @@
 #include <iostream>
 #include <sstream>
 #include <stdexcept>
-#include <thread>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

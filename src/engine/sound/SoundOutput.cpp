@@ -8,13 +8,11 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
-#include <thread>
 
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/objects/Routine.h"
-#include "engine/sound/SoundDevice.h"
 #include "engine/sound/SoundEntry.h"
 
 namespace Engine {

@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "events/framework/AutoPopTypes.h"
 #include "events/framework/EventTypes.h"
 
 // Remote settings of the automatic popups.

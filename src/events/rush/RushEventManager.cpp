@@ -7,7 +7,6 @@
 #include "engine/data/EnumWords.h"
 #include "engine/device/DebugOption.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
-#include "events/framework/EventSystemSaveData.h"
 #include "events/rush/RushEventRemoteSettings.h"
 #include "foundation/economy/CappedSum.h"
 #include "foundation/managers/GameStatus.h"

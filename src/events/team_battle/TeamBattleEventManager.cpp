@@ -5,8 +5,6 @@
 #include "engine/device/DebugOption.h"
 #include "events/framework/EventSystemRemoteConfigs.h"
 #include "events/team_battle/TeamBattleEventBackendPlatform.h"
-#include "events/team_battle/TeamBattleEventUtils.h"
-#include "events/team_battle/TeamBattleSocialEvent.h"
 #include "events/widgets/ATeamEventInfoPopup.h"
 #include "foundation/economy/CappedSum.h"
 #include "foundation/economy/RankRewards.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "foundation/enums/RewardTypes.h"
 
 namespace Game::MenuRewards {

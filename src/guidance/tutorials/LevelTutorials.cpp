@@ -2,7 +2,6 @@
 #include "board/connect_items/ConnectItemsGameModeSaveData.h"
 #include "board/grid/LinkRules.h"
 #include "board/items/MetaManager.h"
-#include "board/items/MissionMeta.h"
 #include "board/level/LevelManager.h"
 #include "board/pieces/Piece.h"
 #include "board/play/ApsStatus.h"

@@ -8,7 +8,6 @@
 #include "player/OwnedBalance.h"
 #include "player/OwnedChange.h"
 #include "player/OwnedTime.h"
-#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/remote_config/RemoteConfigDefinitionClass.h"
 #include "sdk/core/save/SaveDefinitionClass.h"
 #include "sdk/core/save/SaveManager.h"

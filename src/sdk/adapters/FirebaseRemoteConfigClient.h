@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "engine/frame/Time.h"
 #include "engine/net/Http.h"
 #include "sdk/adapters/ServiceClient.h"

@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <functional>
 #include <list>
-#include <memory>
 #include <string>
 #include <unordered_map>
 

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <string_view>
 
 #include "engine/base/Describe.h"
 #include "engine/data/RecordDescription.h"

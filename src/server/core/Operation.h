@@ -2,7 +2,6 @@
 #include <functional>
 #include <map>
 #include <string>
-#include <string_view>
 
 #include "engine/net/Http.h"
 #include "server/core/Call.h"

@@ -1,6 +1,5 @@
 #include "server/events/Contest.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/data/Record.h"

@@ -7,7 +7,6 @@
 #include "engine/text/LocalisedText.h"
 #include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ScreenSignals.h"
-#include "sdk/core/MarketingSDK.h"
 #include "sdk/core/services/AuthenticationsManager.h"
 #include "social/network/LocalSocialNetwork.h"
 #include "ui/framework/AWindowController.h"

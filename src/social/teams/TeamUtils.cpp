@@ -10,7 +10,6 @@
 #include "meta/rewards/RewardGrants.h"
 #include "player/GlobalSaveData.h"
 #include "sdk/core/util/UserUtils.h"
-#include "social/teams/TeamSaveData.h"
 
 namespace {
 

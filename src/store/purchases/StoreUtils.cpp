@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 #include <charconv>
-#include <cstdlib>
 
 #include "engine/text/Terms.h"
 #include "foundation/utils/RewardKinds.h"

@@ -9,7 +9,6 @@
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/enums/GameState.h"
 #include "foundation/signals/CurrencyHudSignals.h"
-#include "foundation/signals/MainMenuSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/RewardSignals.h"
 #include "foundation/signals/ScreenSignals.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "engine/canvas/Canvas.h"
 #include "engine/particles/ParticleGraphic.h"
 #include "engine/text/Label.h"

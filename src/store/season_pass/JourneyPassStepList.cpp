@@ -8,7 +8,6 @@
 #include "guidance/audio/AudioManager.h"
 #include "guidance/haptics/HapticManager.h"
 #include "store/season_pass/JourneyPassEventData.h"
-#include "ui/framework/UIFrameHelper.h"
 
 ENGINE_COMPONENT(JourneyPassRewardItemSeparator);
 ENGINE_COMPONENT(JourneyPassStepList);

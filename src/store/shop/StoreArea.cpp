@@ -12,7 +12,6 @@
 #include "foundation/enums/EconomyWords.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/signals/MainMenuSignals.h"
-#include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/StoreSignals.h"
 #include "foundation/utils/Lists.h"
 #include "meta/rewards/RewardGrants.h"

@@ -11,7 +11,6 @@
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
-#include "foundation/signals/StoreSignals.h"
 #include "meta/rewards/PlayerHealthRemoteConfigs.h"
 #include "player/BoosterUtils.h"
 #include "player/GlobalSaveData.h"

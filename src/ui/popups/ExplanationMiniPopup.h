@@ -1,6 +1,4 @@
 #pragma once
-#include <array>
-
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"

@@ -4,7 +4,6 @@
 #include "engine/text/Label.h"
 #include "engine/text/LocalisedText.h"
 #include "foundation/signals/ScreenSignals.h"
-#include "sdk/core/services/HelpDeskManager.h"
 #include "ui/framework/AWindowController.h"
 #include "ui/framework/ScreenRoute.h"
 #include "ui/framework/UIWindow.h"

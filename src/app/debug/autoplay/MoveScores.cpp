@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "board/grid/BoardGeometry.h"
-#include "board/grid/LinkRules.h"
 #include "board/items/ItemMeta.h"
 #include "board/items/ItemTypeMapped.h"
 #include "board/items/Shield.h"

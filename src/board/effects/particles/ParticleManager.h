@@ -4,7 +4,6 @@
 #include "board/effects/link/LinkTint.h"
 #include "board/effects/particles/BasicPieceDestroyParticle.h"
 #include "board/effects/particles/MultipleParticleSystemParent.h"
-#include "board/items/Shared.h"
 #include "foundation/enums/GameTypes.h"
 #include "foundation/enums/ItemTypes.h"
 #include "foundation/managers/Singleton.h"

@@ -1,6 +1,5 @@
 #include "board/obstacles/invader/InvaderObstacle.h"
 
-#include "board/grid/BoardCell.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/signals/ObstacleSignals.h"
 

@@ -1,7 +1,6 @@
 #include "board/specials/super_powers/BaseSuperPowerAnimationController.h"
 
 #include "board/effects/camera/ScreenShaker.h"
-#include "board/grid/BoardCell.h"
 #include "board/items/DamageType.h"
 #include "board/level/LevelManager.h"
 #include "board/pool/PoolManager.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <array>
-
 #include "events/races/screens/ARacePlayerUIItem.h"
 #include "ui/widgets/images/AdvancedImage.h"
 

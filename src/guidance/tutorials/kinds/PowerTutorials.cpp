@@ -10,7 +10,6 @@
 #include "foundation/signals/BoardSignals.h"
 #include "foundation/signals/GameFlowSignals.h"
 #include "foundation/signals/LevelScreenSignals.h"
-#include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/ScreenSignals.h"
 #include "foundation/signals/SpecialPieceSignals.h"
 #include "foundation/signals/TutorialSignals.h"

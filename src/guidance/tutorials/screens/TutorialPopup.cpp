@@ -7,7 +7,6 @@
 #include "guidance/tutorials/screens/TutorialBubble.h"
 #include "guidance/tutorials/screens/TutorialShade.h"
 #include "ui/framework/ScreenRoute.h"
-#include "ui/framework/UIFrameHelper.h"
 #include "ui/menu/pager/MainMenuScrollLayer.h"
 #include "ui/widgets/controls/GenericButton.h"
 #include "ui/widgets/controls/UIAnchoredPositionYoyoAnimation.h"

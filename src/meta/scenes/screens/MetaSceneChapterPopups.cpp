@@ -2,7 +2,6 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "app/game/GameManager.h"
 #include "engine/assets/RegisterComponent.h"
-#include "foundation/economy/DiffInfo.h"
 #include "foundation/signals/CurrencyHudSignals.h"
 #include "foundation/signals/LevelStartSignals.h"
 #include "foundation/signals/MetaSceneSignals.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <memory>
-
 #include "sdk/core/ManagerBase.h"
 #include "sdk/core/PlatformCalls.h"
 #include "sdk/core/analytics/AppTrackingPlatformBase.h"

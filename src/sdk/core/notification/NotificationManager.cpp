@@ -6,7 +6,6 @@
 #include "sdk/core/Modules.h"
 #include "sdk/core/consent/DataCollectionManager.h"
 #include "sdk/core/save/SaveManager.h"
-#include "sdk/core/util/TimeManager.h"
 
 using Engine::LocalNotifications;
 using std::chrono::floor, std::chrono::hours, std::chrono::minutes, std::chrono::days;

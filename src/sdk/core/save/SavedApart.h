@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "engine/data/Json.h"
-#include "sdk/core/save/SaveClasses.h"
 
 // For a member that is so long that serializing it takes many milliseconds. It is not saved with its class, not even
 // when the game is left, but only by SaveApart.

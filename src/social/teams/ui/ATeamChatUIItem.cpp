@@ -2,8 +2,6 @@
 
 #include "engine/canvas/CanvasTweens.h"
 #include "engine/text/Label.h"
-#include "foundation/signals/CurrencyHudSignals.h"
-#include "foundation/signals/ResourceSignals.h"
 #include "foundation/signals/TeamSignals.h"
 
 namespace Tweens = Engine::Tweens;

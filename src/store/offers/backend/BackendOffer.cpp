@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <limits>
 
-#include "engine/frame/Time.h"
 #include "engine/text/DateForms.h"
 #include "meta/rewards/RewardGrants.h"
 

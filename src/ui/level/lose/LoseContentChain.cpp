@@ -1,8 +1,8 @@
 #include "ui/level/lose/LoseContentChain.h"
 
+#include "board/level/CurrentDifficulty.h"
 #include "engine/assets/RegisterComponent.h"
 #include "foundation/config/RemoteConfigs.h"
-#include "ui/level/hud/LevelSkin.h"
 
 ENGINE_COMPONENT(LoseContentChain);
 

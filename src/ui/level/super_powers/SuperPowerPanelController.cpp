@@ -1,7 +1,6 @@
 #include "ui/level/super_powers/SuperPowerPanelController.h"
 
 #include "analytics/TallymetricEventHelper.h"
-#include "board/level/LevelManager.h"
 #include "board/play/BoardManager.h"
 #include "board/specials/propeller/PropellerSpawnController.h"
 #include "engine/assets/RegisterComponent.h"

@@ -5,7 +5,6 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/text/Characters.h"
 #include "events/framework/EventSystemController.h"
-#include "events/framework/IBaseEventManager.h"
 #include "foundation/managers/GameStatus.h"
 #include "foundation/profiles/BotName.h"
 #include "foundation/profiles/ProfanityChecker.h"

@@ -8,7 +8,6 @@
 #include "foundation/constants/ProfileFrameConstants.h"
 #include "foundation/utils/Looks.h"
 #include "ui/widgets/images/ImageExtensions.h"
-#include "ui/widgets/images/TeamSpriteData.h"
 
 ENGINE_COMPONENT(ProfileFrame);
 

@@ -1,6 +1,4 @@
 #pragma once
-#include <memory>
-
 #include "engine/base/Describe.h"
 #include "engine/canvas/RectTransform.h"
 #include "foundation/Names.h"

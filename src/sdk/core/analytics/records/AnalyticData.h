@@ -1,6 +1,5 @@
 #pragma once
 #include <boost/mp11/algorithm.hpp>
-#include <optional>
 #include <string>
 #include <typeindex>
 #include <vector>
