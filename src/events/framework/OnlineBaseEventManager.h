@@ -69,14 +69,6 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   // Returns the score that came too late for the event.
   int ResetScore(KnotwellEventType /*eventType*/) { return _scoreSender.Reset(); }
 
-  // The answer to an older fetch can come last. It does not know yet that the player has joined.
-  int NumberFetch() { return ++_lastFetch; }
-  bool IsNewestAnswer(int fetch) {
-    if (fetch < _lastAnsweredFetch) return false;
-    _lastAnsweredFetch = fetch;
-    return true;
-  }
-
   // Call it with each fetched state: whether the player takes part, and his score. Returns like ResetScore.
   int OnJoinStateReceived(KnotwellEventType eventType, bool state, int score = 0) {
     SettleScore(score);
@@ -136,7 +128,6 @@ class OnlineBaseEventManager : public BaseEventManager<T> {
   }
 
   float _queryToBackendTimer = 0;
-  int _lastFetch = 0, _lastAnsweredFetch = 0;
   bool _isJoining = false;  // the answer of a fetch may be older than the join
   int _cachedScore = 0;
   UnansweredPush _cachedPush;

@@ -12,6 +12,7 @@
 #include "events/framework/OnlineBaseEventManager.h"
 #include "foundation/records/BackendRecords.h"
 #include "foundation/signals/ScreenSignals.h"
+#include "foundation/utils/AnswerOrder.h"
 #include "foundation/utils/StaticOwner.h"
 #include "meta/rewards/RewardClaim.h"
 #include "player/PlayerUtils.h"
@@ -61,16 +62,16 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
     if (!CanFetch() || (isRecent && !isForcedFetch)) return onComplete(false);
     if (shouldShowLoading) Signals::Get<RequestLoadingPopup>().Dispatch(Race::FetchReason);
     ++_leaderBoardRequestCount;
-    Send<Information>(
-        "leaderboard", {}, 5,
-        [this, shouldShowLoading, onComplete, fetch = this->NumberFetch()](bool isAccepted, const Information& answer) {
-          if (shouldShowLoading) Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::FetchReason);
-          --_leaderBoardRequestCount;
-          if (isAccepted && this->IsNewestAnswer(fetch)) Apply(answer);
-          onComplete(isAccepted);
-          // Also after a failure: the popup waits for the end of the fetch to show the positions.
-          AnnounceUpdate();
-        });
+    Send<Information>("leaderboard", {}, 5,
+                      [this, shouldShowLoading, onComplete, fetch = _answers.NextRequest()](bool isAccepted,
+                                                                                            const Information& answer) {
+                        if (shouldShowLoading) Signals::Get<RequestCloseLoadingPopup>().Dispatch(Race::FetchReason);
+                        --_leaderBoardRequestCount;
+                        if (isAccepted && _answers.Counts(fetch)) Apply(answer);
+                        onComplete(isAccepted);
+                        // Also after a failure: the popup waits for the end of the fetch to show the positions.
+                        AnnounceUpdate();
+                      });
   }
 
   void TryJoin(const Action<>& onComplete = {}) {
@@ -417,6 +418,7 @@ class ARaceEventManager : public OnlineBaseEventManager<T>, public IBannerJoinEv
 
   double _lastFetchedTime = 0;
   int _leaderBoardRequestCount = 0;
+  AnswerOrder _answers;
   bool _wasLost = false;  // before the last answer
   bool _isFetched = false, _isCountingDown = false, _hasShownAutoJoinPopupForThisSession = false;
 };

@@ -145,10 +145,10 @@ void BadgeRaceEventManager::ShowOwnBadges() {
 void BadgeRaceEventManager::SendGetLeaderboard(bool fireEventDataChangedForSure, const Action<bool>& onComplete) {
   if (!BadgeSettings::BadgeRaceEventIsActive || GlobalSaveData::Level() == 1) return onComplete(false);
   using Answer = ::BadgeRaceEventInformation;
-  const auto onAnswer = [this, fireEventDataChangedForSure, onComplete, fetch = NumberFetch()](bool isReceived,
-                                                                                               const Answer& answer) {
+  const auto onAnswer = [this, fireEventDataChangedForSure, onComplete, fetch = _answers.NextRequest()](
+                            bool isReceived, const Answer& answer) {
     const bool isAccepted = IsAccepted(isReceived, answer);
-    if (isAccepted && IsNewestAnswer(fetch)) Apply(answer, fireEventDataChangedForSure);
+    if (isAccepted && _answers.Counts(fetch)) Apply(answer, fireEventDataChangedForSure);
     onComplete(isAccepted);
   };
   SendBadgeRaceAction<Answer>(this, "leaderboard", {}, onAnswer);

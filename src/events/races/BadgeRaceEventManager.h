@@ -3,6 +3,7 @@
 #include "events/framework/BannerEvents.h"
 #include "events/framework/OnlineBaseEventManager.h"
 #include "events/races/BadgeRaceData.h"
+#include "foundation/utils/AnswerOrder.h"
 #include "meta/rewards/RewardClaim.h"
 
 // Runs the badge race. The player joins by himself after a level, and every win earns badges, more with each win in a
@@ -92,6 +93,7 @@ class BadgeRaceEventManager : public OnlineBaseEventManager<BadgeRaceEventManage
   Engine::Task<> BadgeRaceEventTimerThread();
 
   ::BadgeRaceEventInformation _badgeRaceEventInformation;
+  AnswerOrder _answers;
   int _myPlayerCachedBadgeScore = -1;  // with the badges that were not sent yet; -1: unknown
   int _countedBadges = 0;              // by the backend, as last fetched
   bool _hasJustJoined = false;         // as the answer that is being applied shows
