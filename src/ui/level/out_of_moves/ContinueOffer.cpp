@@ -16,7 +16,8 @@ namespace {
 
 using Game::EventSystem::ProgressiveEvent::EventRewardType;
 
-// The shipped lists, which take the place of an empty remote one.
+// The shipped lists, which take the place of an empty remote one. They are copied at the start of the program, before
+// remote config can change them.
 const std::vector<int> ShippedCosts = RemoteConfigs::MoveGoldPurchaseCosts;
 const std::vector<int> ShippedAmounts = RemoteConfigs::MoveGoldPurchaseAmounts;
 const std::string ShippedSpecials = RemoteConfigs::MoveGoldPurchaseSpecials;
