@@ -311,8 +311,34 @@ TEST_F(PlayLinkTest, LinkIsCancelledWhenTheBoardStopsTakingInput) {
     ASSERT_TRUE(Wait());
     for (const auto& cell : BoardUtils::AllBoardCells) EXPECT_EQ(cell->Piece()->PieceState, PieceState::Stationary);
     EXPECT_FALSE(Board().Gravity.IsShiftPostponed);
-    World->Run(0.4);  // a double tap on a closed popup would reach until here
   }
+}
+
+TEST_F(PlayLinkTest, WhenAPopupHasClosedALinkCountsAtOnceButTheSecondTapOfADoubleTapDoesNot) {
+  const auto tap = [this](Vec2 cell) {
+    Press(cell);
+    Release();
+  };
+  Build({"RV,B,R,R,B", "G,R,B,B,R", "G,G,R,G,R", "G,G,G,G,G"});
+  for (const BoardState popup : {BoardState::Options, BoardState::InGamePurchase}) {
+    Board().ChangeBoardState(popup);
+    Board().ChangeBoardState(BoardState::UserControl);
+    tap({0, 3});
+    EXPECT_EQ(Moves(), 20);
+  }
+  Press({0, 0});
+  Move({4, 0});
+  Release();
+  EXPECT_EQ(Moves(), 19);
+
+  ASSERT_TRUE(Wait());
+  Board().ChangeBoardState(BoardState::InGamePurchase);
+  Board().SuperPowers.SuperPowerSelected(SuperPowerType::TileBreaker);
+  tap({2, 2});
+  EXPECT_EQ(Board().BoardState, BoardState::SuperPowerSelected);
+  World->Run(0.4);
+  tap({2, 2});
+  EXPECT_TRUE(Board().IsSuperPowerUsed);
 }
 
 TEST_F(PlayLinkTest, AHeldLinkDoesNotKeepAWonLevelFromEnding) {

@@ -62,17 +62,6 @@ TEST_F(PlayStateTest, ShiftIsPostponedWhileTheOptionsAreOpen) {
   EXPECT_TRUE(Board().CanSwitchBoardState());
 }
 
-TEST_F(PlayStateTest, ADoubleTapOnAButtonOverTheBoardDoesNotReachTheBoard) {
-  for (const BoardState popup : {BoardState::Options, BoardState::InGamePurchase}) {
-    Board().ChangeBoardState(popup);
-    Board().ChangeBoardState(BoardState::UserControl);
-    World->Run(0.2);
-    EXPECT_FALSE(Board().Input.CanUserMakeLink(true));
-    World->Run(0.3);
-    EXPECT_TRUE(Board().Input.CanUserMakeLink(true));
-  }
-}
-
 TEST_F(PlayStateTest, InvalidTransitionsAreRefusedExceptInConnectItemsLevels) {
   Board().ChangeBoardState(BoardState::OutOfMove);
   EXPECT_EQ(Board().BoardState, BoardState::UserControl);

@@ -328,7 +328,6 @@ TEST_F(TutorialsTest, ADragEndsTheTextOfAnElementAndTheNextOneIsALink) {
   drag();
   EXPECT_FALSE(TutorialManager::IsRunning());
   EXPECT_EQ(MovesLeft(), moves);
-  World->Run(0.4);
   drag();
   EXPECT_EQ(MovesLeft(), moves - 1);
 }
@@ -416,7 +415,6 @@ TEST_F(TutorialsTest, TheDebugKeysShowAndResetTheReminderOnlyWhereDebuggingIsAll
     ASSERT_TRUE(WaitForTutorial(popup));
     Obey();
   }
-  World->Run(0.4);
   MakeMove(Row(4));
 }
 

@@ -170,7 +170,6 @@ TEST_P(NewPlayerInAWindowTest, EveryBoardElementIsExplainedInTheLevelWhereItFirs
         dynamic_cast<LevelElementTutorial&>(*Tutorials().GetCurrentTutorialBase()).ElementsToShow;
     Obey();
     if (!Tutorials().LevelTutorialQueue.empty()) {  // the first bonus level is explained after the first move
-      World->Run(0.4);
       ASSERT_TRUE(AutoPlayer(*World).Move());
       ASSERT_TRUE(WaitForTutorial("BonusLevelTutorialPopup"));
       Obey();

@@ -57,7 +57,8 @@ void BoardInput::FollowFinger(bool isDown, bool isHeld, bool isUp) {
     draw();
     _board.SuperPowers.CheckAndDisableSuperPowerUsageOnMouseDown(finger);
   }
-  if (isUp) {
+  const bool isDoubleTap = Time::Now() < _ignoresTapsUntil && BoardLinkController::LinkStack.size() <= 1;
+  if (isUp && !isDoubleTap) {
     ErrorReport::AddLinkFrame(_board.Replay.LevelTime(), ErrorReport::LinkMethod::LinkUp);
     if (CanTakeInputForBoard()) _board.FinishLink();
     _board.IsTakingBoardInput = false;
@@ -81,7 +82,7 @@ bool BoardInput::CanTakeInputForBoard() const {
 void BoardInput::IgnoreDoubleTap() {
   constexpr float duration = 0.4f;
   _board.IsTakingBoardInput = false;
-  _ignoresTouchesUntil = Time::Now() + duration;
+  _ignoresTapsUntil = Time::Now() + duration;
 }
 
 void BoardInput::OnApplicationPreFocus(bool hasFocus) {
@@ -118,7 +119,7 @@ bool BoardInput::Refuse(const char* reason) const {
 }
 
 bool BoardInput::CanUserMakeLink(bool isAnyButtonPressed) {
-  if (ApsStatus::isActive || !isAnyButtonPressed || Time::Now() < _ignoresTouchesUntil) return false;
+  if (ApsStatus::isActive || !isAnyButtonPressed) return false;
   if (_board.BoardState == BoardState::Shifting) {
     if (const char* reason = ReasonToWait()) return Refuse(reason);
   } else if (_board.BoardState != BoardState::UserControl && _board.BoardState != BoardState::SuperPowerSelected) {

@@ -33,6 +33,6 @@ class BoardInput : public Tracked {
 
   BoardManager& _board;
   bool _isInputBlocked = false;
-  double _ignoresTouchesUntil = 0;
+  double _ignoresTapsUntil = 0;
   Vec2 _virtualTutorialLinkInputPosition;
 };

@@ -90,7 +90,7 @@ bool ReportReplay::PlayLinkFrame() {
   ++_lastLinkFrameIndex;
 
   if (frame.methodType == LinkDown) {
-    if (!_board.IsLinkStackEmpty()) _board.CancelLink(true);  // the player's link was interrupted
+    if (_board.Link.HoldsAnything()) _board.CancelLink(true);  // the player's link was interrupted
     _board.IsTakingBoardInput = true;
   } else if (!_board.Input.CanTakeInputForBoard()) {
     return true;
