@@ -102,7 +102,10 @@ TEST_F(OptionsTest, TheFirstNameIsCheckedWhileItIsTyped) {
   ASSERT_TRUE(WaitFor("UsernamePopup"));
   EXPECT_TRUE(NamePopup().submitButton->interactable);  // the suggested name
   Do("tap UsernamePopup/input");
-  Do("type Anna");
+  Do("type Ann");
+  Do("key enter");
+  Do("tap UsernamePopup/input");
+  Do("type a");
   EXPECT_EQ(NamePopup().firstTimeInputText->Text(), "Anna");
   Do("key enter");
   EXPECT_FALSE(GameStatus::IsKeyboardShortcutAllowed);
@@ -168,6 +171,9 @@ TEST_F(OptionsTest, ARenameIsTypedTwiceAndAllowedOnce) {
   GlobalSaveData::SetUsername("Mira");
   Do("tap MenuPanel/options");
   Do("tap rename");
+  Do("tap UsernamePopup/input");
+  Do("key erase");
+  EXPECT_EQ(NamePopup().changeFrameInputText->Text(), "Mir");
   EXPECT_EQ(Submit("arse"), NamePopup().profanityErrorString.Text());
   EXPECT_EQ(Submit("Jo"), "At least 3 characters, please");
   EXPECT_EQ(Submit("Mira"), NamePopup().alreadyInUseErrorString.Text());

@@ -25,6 +25,7 @@ void TextField::Write() {
 void TextField::StopWriting() {
   if (!_session) return;
   Keyboard::Current().Close(std::exchange(_session, nullptr));
+  if (_text != _textBefore) isReplaced = false;
   UpdateVisuals();
   Finished.Raise(_text);
 }

@@ -17,7 +17,7 @@ class TextField : public Control, public ClickHandler {
   Ref<Object> hint;        // the placeholder, shown while the text is empty
   int characterLimit = 0;  // in UTF-16 code units; 0 means no limit
   bool isReadOnly = false;
-  bool isReplaced = false;  // by what is typed first, such as a suggestion
+  bool isReplaced = false;  // by what is typed first, which ends this; for a suggestion
 
   BoundEvent<std::string> Changed;   // also raised by SetText
   BoundEvent<std::string> Finished;  // raised when the keyboard closes
@@ -42,8 +42,7 @@ class TextField : public Control, public ClickHandler {
 
  public:
   static constexpr Note Notes[] = {{"_text", "text"}};
-  BOOST_DESCRIBE_CLASS(TextField, (Control), (label, hint, characterLimit, isReadOnly, isReplaced, Changed, Finished),
-                       (), (_text))
+  BOOST_DESCRIBE_CLASS(TextField, (Control), (label, hint, characterLimit, isReadOnly, Changed, Finished), (), (_text))
 };
 
 }  // namespace Engine

@@ -69,7 +69,10 @@ void UsernamePopup::SetStatus(UsernamePopupStatus status) {
     text->color = errorWarningFirstColor;
   EnableSubmit(true);
   switch (status) {
-    case FirstTime: firstTimeInputText->SetText(Game::Common::Utils::GetBotName()); return CheckFirstTimeInput();
+    case FirstTime:
+      firstTimeInputText->SetText(Game::Common::Utils::GetBotName());
+      firstTimeInputText->isReplaced = true;
+      return CheckFirstTimeInput();
     case Change: return changeFrameInputText->SetText(GlobalSaveData::Username());
     case TypeAgain: return typeAgainFrameInputText->SetText("");
     case Confirm: return confirmFrameInputText->SetText(typeAgainFrameInputText->Text());
