@@ -208,6 +208,7 @@ TEST_F(OptionsTest, ARenameCountsOnlyWhenTheServerAcceptsIt) {
     Do("tap UsernamePopup/confirm");
     EXPECT_EQ(backend.Asked.back().first, "Tomas");
     EXPECT_EQ(GlobalSaveData::Username(), "Mira");
+    EXPECT_TRUE(NamePopup().savingWheel->IsActive());
     backend.Asked.back().second(isAccepted, {}, {});
     EXPECT_EQ(Message == NamePopup().operationResultSuccessString.Text(), isAccepted);
     EXPECT_EQ(GlobalSaveData::Username(), isAccepted ? "Tomas" : "Mira");

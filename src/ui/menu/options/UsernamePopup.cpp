@@ -97,8 +97,9 @@ void UsernamePopup::CheckFirstTimeInput() {
 }
 
 void UsernamePopup::EnableSubmit(bool isEnabled) {
-  submitButton->interactable = isEnabled;
-  submitButton->GetObject().Get<Engine::CanvasGroup>()->alpha = isEnabled ? 1 : DisabledSubmitAlpha;
+  submitButton->interactable = isEnabled && !_isSaving;
+  submitButton->GetObject().Get<Engine::CanvasGroup>()->alpha = submitButton->interactable ? 1 : DisabledSubmitAlpha;
+  savingWheel->SetActive(_isSaving);
 }
 
 void UsernamePopup::OnSubmit() {
@@ -119,8 +120,10 @@ void UsernamePopup::OnSubmit() {
 void UsernamePopup::SaveName(const std::string& name) {
   // A second tap while the backend is being asked would count as a rename and use up the player's only one.
   if (std::exchange(_isSaving, true)) return;
+  EnableSubmit(false);
   const auto onResult = [this, name](bool success, bool isBadWord) {
     _isSaving = false;
+    EnableSubmit(_status != UsernamePopupStatus::FirstTime || FindProblem(firstTimeInputText->Text()).empty());
     if (!success) {
       ShowInfoDialog(isBadWord ? profanityErrorString : operationResultFailedString);
       if (!isBadWord) ShowCloseButton(true);  // without a network, the player could not go on

@@ -27,6 +27,7 @@ class UsernamePopup : public AWindowController<> {
 
   Ref<ProfileFrame> profileFrame;  // above the first name
   Engine::LocalisedText firstTimeTitle, changeTitle;
+  Ref<Object> savingWheel;
 
   UsernamePopupStatus Status() const { return _status; }
   void On_BackgroundClickClose() override { Dismiss(); }
@@ -64,6 +65,6 @@ class UsernamePopup : public AWindowController<> {
                         firstTimeFrame, changeFrame, typeAgainFrame, confirmFrame, firstTimeFrameErrorText,
                         changeFrameErrorText, typeAgainFrameErrorText, confirmFrameWarningText, firstTimeInputText,
                         changeFrameInputText, typeAgainFrameInputText, confirmFrameInputText, profileFrame,
-                        firstTimeTitle, changeTitle),
+                        firstTimeTitle, changeTitle, savingWheel),
                        (), ())
 };
