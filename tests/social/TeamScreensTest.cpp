@@ -281,11 +281,21 @@ TEST_F(TeamScreensTest, AMessageStaysWithItsTeam) {
   World->Run(4);
   EXPECT_EQ(write("again"), "again");
   Backend.Latency = 0;
+  Backend.Handle("getMyTeam", [](const Engine::JsonValue&) { return Engine::JsonValue(); });
+  Refresh();
+  EXPECT_TRUE(Engine::Keyboard::Current().IsOpen()) << "one failed refresh ends nothing";
   Backend.Answer("getMyTeam", "{}");
   Refresh();
   EXPECT_FALSE(Engine::Keyboard::Current().IsOpen()) << "the text was meant for the old team";
-  Enter(0);
+
+  Backend.Answer("getMyTeam", TeamFixture::TeamJson());
+  Backend.Latency = 1;
+  TeamManager::Instance()->UpdateTeamInformation(true, true, {}, true);  // as after joining
+  World->Run(1.5);
   EXPECT_EQ(write("x"), "");
+  World->Run(3);
+  ASSERT_TRUE(Engine::Keyboard::Current().IsOpen()) << "the first page of the chat has come meanwhile";
+  EXPECT_EQ(Engine::Keyboard::Current().Text()->text, "x");
 }
 
 TEST_F(TeamScreensTest, HelpingPaysOnceEvenIfTheChatIsLoadedAgainMeanwhile) {

@@ -70,7 +70,7 @@ ChatMessages TeamManager::ReadPage(const SocialGroupManager::Messages& page) con
 
 void TeamManager::GetAndLoadTeamMessages() {
   if (!_myPlayerTeamData) return;
-  if (_chatTeamId != _myPlayerTeamData->teamId) ClearChat();
+  if (!_chatTeamId.empty() && _chatTeamId != _myPlayerTeamData->teamId) ClearChat();
   _chatTeamId = _myPlayerTeamData->teamId;
   _messageNextToken.clear();
   _liveMessages.clear();

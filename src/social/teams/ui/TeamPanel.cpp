@@ -17,7 +17,8 @@ ENGINE_COMPONENT(TeamPanel);
 namespace {
 
 bool IsTeamBackendReached() {
-  return MarketingSDK::IsConnectedToInternet() && TeamManager::Instance()->IsConnectionSuccess();
+  return MarketingSDK::IsConnectedToInternet() &&
+         (TeamManager::MyPlayerTeamData() || TeamManager::Instance()->IsConnectionSuccess());
 }
 
 // The panel does not exist yet while the game scene is being built.
