@@ -222,19 +222,21 @@ TEST_F(TeamManagerTest, AnAnswerFromBeforeAChangeIsTooOld) {
 TEST_F(TeamManagerTest, ALateRefreshDoesNotUndoWhatTheLeaderHasDone) {
   Enter(2);
   for (const char* change : {"teamUserUpgrade", "teamUserDelete"}) Backend.Answer(change, R"({"statusCode": "0"})");
-  const auto refreshLate = [this] {
+  const auto refreshLate = [this](const std::string& mateAfterwards) {
     Backend.Latency = 3;
     Refresh();
     Backend.Latency = 0.1;
+    Backend.Answer("getMyTeam", Engine::Replace(TeamJson("t1", 2), R"("mate")", mateAfterwards));
   };
-  refreshLate();
+  refreshLate(R"("mate", "role": 1)");
   Teams->ChangePlayerRole(TeamManager::GetTeamPlayerDataFromId("mate"), TeamPlayerRole::CoLeader);
   World->Run(5);
   EXPECT_EQ(TeamManager::GetTeamPlayerDataFromId("mate")->playerRole, TeamPlayerRole::CoLeader);
-  refreshLate();
+  refreshLate(R"("newcomer")");
   Teams->KickPlayerFromTeam(TeamManager::GetTeamPlayerDataFromId("mate"));
   World->Run(5);
   EXPECT_EQ(TeamManager::GetTeamPlayerDataFromId("mate"), nullptr);
+  EXPECT_NE(TeamManager::GetTeamPlayerDataFromId("newcomer"), nullptr) << "what else it would have told is asked again";
 }
 
 TEST_F(TeamManagerTest, AJoinIsRecordedThoughTheNetworkGoesMeanwhile) {

@@ -5,6 +5,7 @@
 class AnswerOrder {
  public:
   int NextRequest() { return ++_lastRequest; }
+  bool IsLast(int request) const { return request == _lastRequest; }
   void NoteChange() { _oldest = _lastRequest + 1; }
   bool Counts(int request, bool isSuccess = true) {
     if (request < _oldest) return false;

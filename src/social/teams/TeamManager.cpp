@@ -147,8 +147,10 @@ void TeamManager::UpdateTeamInformation(bool isTryUpdateAfterJoinOrCreate, bool 
   const Refresh refresh{isTryUpdateAfterJoinOrCreate, showLoading, onComplete};
   const auto done = [this, refresh, request = _teamAnswers.NextRequest()](bool success, const TeamResponse& response) {
     if (refresh.ShowsLoading) ShowTeamLoading(false);
-    if (!_teamAnswers.Counts(request, success)) return refresh.OnComplete();
-    OnMyTeamReceived(refresh, success, response);
+    if (_teamAnswers.Counts(request, success)) return OnMyTeamReceived(refresh, success, response);
+    if (!_teamAnswers.IsLast(request)) return refresh.OnComplete();
+    // The player has changed the team meanwhile, and nobody has asked since.
+    UpdateTeamInformation(refresh.IsAfterJoinOrCreate, refresh.ShowsLoading, refresh.OnComplete, true);
   };
   SocialGroupManager::GetMyTeam({this, done});
 }
