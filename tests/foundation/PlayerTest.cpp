@@ -68,10 +68,14 @@ TEST_F(PlayerTest, WithoutWaitingTheNameChangesImmediately) {
 TEST_F(PlayerTest, AnInvitationNamesTheServerOnlyIfFriendsCanJoinIt) {
   std::vector<std::string> shared;
   Engine::ShareSheet::Current().Shown.Add(&Me, [&](const std::string& text) { shared.push_back(text); });
-  for (const bool isShared : {false, true}) {
-    BackendServers::Chosen = std::vector{BackendServer{"private", "http://well.test:8470", isShared}};
+  const std::pair<BackendServer, bool> cases[] = {
+      {{"private", "http://well.test:8470", true}, true},  {{"private", "http://well.test:8470", false}, false},
+      {{"private", "http://127.0.0.1:8470", true}, false}, {{"private", "http://LocalHost:8470", true}, false},
+      {{"private", "http://0.0.0.0:8470", true}, false},   {{"private", "http://[::1]:8470", true}, false}};
+  for (const auto& [server, isNamed] : cases) {
+    BackendServers::Chosen = std::vector{server};
     Invite("menu_options");
-    EXPECT_EQ(shared.back().ends_with(" --server http://well.test:8470"), isShared) << shared.back();
+    EXPECT_EQ(shared.back().ends_with(" --server " + server.address), isNamed) << shared.back();
     EXPECT_EQ(shared.back().find("{["), std::string::npos);
   }
   BackendServers::Chosen.reset();
