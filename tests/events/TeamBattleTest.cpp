@@ -197,6 +197,26 @@ TEST_F(TeamBattleManagerTest, AClaimWithoutAGoodAnswerAlsoRestoresTheRewardOfAFo
   EXPECT_EQ(gold, 607);
 }
 
+// The request does not name the battle, so the backend would pay the next one.
+TEST_F(TeamBattleManagerTest, ARewardThatAnotherDeviceHasCollectedDoesNotUseUpTheNextOne) {
+  const auto waiting = [](const char* id) {
+    return Format(
+        R"({"statusCode": 0, "available": true, "eventID": "c", "prev": {"eventID": "{}", "userStatus": "rewarded"}})",
+        id);
+  };
+  int requests = 0;
+  Backend.Handle("teamBattleGetReward", [&requests](const Engine::JsonValue&) {
+    return ++requests == 1 ? Engine::JsonValue() : Engine::JsonValue(R"({"statusCode": 0})");
+  });
+  ASSERT_EQ(Fetch(waiting("a")), BattleState::HasRewardFromPrevious);
+  Backend.Answer("teamBattleLeaderboards", waiting("b"));
+  for (const int expected : {0, 2}) {  // one without an answer is repeated at once
+    Manager->ClaimRewards({});
+    World->Run(0.5);
+    EXPECT_EQ(requests, expected);
+  }
+}
+
 TEST_F(TeamBattleManagerTest, AnEndWithoutARewardIsShownOnce) {
   const auto isOffered = [&] {
     EXPECT_EQ(Manager->CanShowAutoPopup(), Manager->CanShowInMainMenu(EventButtonShowType::Normal));

@@ -147,4 +147,27 @@ TEST_F(TeamProgressiveStateTest, AClaimOfEverythingReportsOnce) {
   EXPECT_EQ(gold, 50 + 300);
 }
 
+// The request does not name the event, so the backend would pay the next one.
+TEST_F(TeamProgressiveStateTest, ARewardThatAnotherDeviceHasCollectedDoesNotUseUpTheNextOne) {
+  const auto answerPrevious = [this](const char* id) {
+    const std::string owed = Event(5, 4, "", R"(, "userStatus": "rewarded")");
+    Backend.Answer(
+        "teamProgressiveEventLeaderboard",
+        Engine::Replace(Answer(50, 500, Event(5, 4, ""), owed), R"("eventID": "7")", Format(R"("eventID": "{}")", id)));
+  };
+  int requests = 0;
+  Backend.Handle("teamProgressiveEventGetReward", [&requests](const Engine::JsonValue&) {
+    ++requests;
+    return Engine::JsonValue(R"({"statusCode": 0})");
+  });
+  answerPrevious("6");
+  Fetch();
+  answerPrevious("7");
+  for (const int expected : {0, 1}) {
+    Manager->ClaimIndividualReward({});
+    World->Run(1);
+    EXPECT_EQ(requests, expected);
+  }
+}
+
 }  // namespace

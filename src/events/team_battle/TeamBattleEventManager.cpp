@@ -217,6 +217,7 @@ void Battle::ClaimRewards(const Action<bool>& onComplete) {
                          .Title = eventTitle,
                          .AnimateTitle = true,
                          .ShouldSkewText = true},
+               .isOfEarlierEvent = isPrevious,
                .requester = "TeamBattleClaim",
                .onPaid = {this, [this, event = ClaimEvent(isPrevious)] { SendSocialEvent(event); }},
                .onShown = {this, [this] { OnAutoUIDismissed(); }}},

@@ -223,6 +223,7 @@ RewardClaim TeamProgressiveEventManager::Claim(int reward, const std::vector<Eve
                     .Title = eventTitle,
                     .AnimateTitle = true,
                     .ShouldSkewText = true},
+          .isOfEarlierEvent = isPrevious,
           .requester = "TeamProgressiveClaim",
           .onPaid = {this, [this, claim] {
                        if (const auto [event, number] = FindReward(claim); event) event->SetCollected(number);

@@ -207,7 +207,7 @@ enum class Attempt {
   Repeated,  // of a claim that was left open
 };
 
-enum class IfItWaits { AskAgain, TryLater, GiveUp };
+enum class IfItWaits { Ask, AskAgain, TryLater, GiveUp };
 
 void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest>& request, IfItWaits next);
 
@@ -246,6 +246,8 @@ void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest
     const RewardClaim* claim = FindClaim(id);
     const bool isOpen = claim && !claim->isPaid;
     if (isOpen && isPaid == true) return GrantIfMissing(id, request);
+    if (isOpen && next == IfItWaits::Ask)
+      return isPaid ? AskForClaim(id, request, Attempt::First) : FindOutAboutClaim(id, request, IfItWaits::AskAgain);
     if (isOpen && isPaid == false && next == IfItWaits::AskAgain) return AskForClaim(id, request, Attempt::Second);
     if (isOpen && next == IfItWaits::GiveUp) DropClaim(id);
     EndPart(*request, !isOpen);
@@ -260,6 +262,8 @@ void AskWhenSaved(const std::vector<std::string>& ids, const std::shared_ptr<Cla
       RewardClaim* claim = FindClaim(id);
       if (!claim || !isSaved)
         EndPart(*request, !claim);
+      else if (claim->isOfEarlierEvent)
+        FindOutAboutClaim(id, request, std::exchange(claim->isUnasked, false) ? IfItWaits::Ask : IfItWaits::AskAgain);
       else
         AskForClaim(id, request, std::exchange(claim->isUnasked, false) ? Attempt::First : Attempt::Repeated);
     }

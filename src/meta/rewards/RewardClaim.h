@@ -30,6 +30,10 @@ struct RewardClaim {
   std::vector<Grant> grants;
   PopupShowProperties popup = {};  // without a title the rewards fly to their counters at once
 
+  // Rewards of several earlier events may wait, and the request does not name the event. Another device may have got
+  // this one, so the state is fetched first.
+  bool isOfEarlierEvent = false;
+
   // What else happens while the game runs.
   std::string requester = {};    // names the input block during the request; empty: input stays free
   Action<> onPaid = {};          // once the backend is known to have paid; before anything is fetched again
