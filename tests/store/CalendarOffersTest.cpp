@@ -233,6 +233,19 @@ TEST_F(CalendarOffersTest, APaidStepThatArrivesAfterTheEndBringsTheFreeStepsBehi
   EXPECT_EQ(Gold(), gold + 300);
 }
 
+TEST_F(CalendarOffersTest, AChainThatEndsWhileTheGameIsClosedBringsTheFreeStepsBehindAPaidOne) {
+  Answers["chainRewardAction"] = Chain("first", Step(1, "a") + "," + Step(2) + "," + Step(3, "b") + "," + Step(4));
+  StartOffers();
+  const int gold = Gold();
+  BuyStep(0);
+  Confirm();
+  Backend.reset();
+  Restart();
+  Answers["chainRewardAction"] = "{}";
+  Connect();
+  EXPECT_EQ(Gold(), gold + 300);
+}
+
 TEST_F(CalendarOffersTest, AnAnswerDuringAPurchaseWaitsForItsEnd) {
   Answers["chainRewardAction"] = Chain("first", Step(1, "a"));
   Answers["multiBundleOfferAction"] = Bundles("first", "type2", {"b", "c"});
@@ -516,7 +529,7 @@ TEST_F(CalendarOffersTest, TheOpenPopupOfTheChainChangesToANewChain) {
   Confirm();
   Tap("StoreSuccessPopup/confirm");
   World->Run(5);
-  EXPECT_EQ(Gold(), gold + 100);
+  EXPECT_EQ(Gold(), gold + 300) << "with the free step behind it, which the player can no longer collect";
   EXPECT_THAT(State(), ElementsAre(1, 2));
   EXPECT_TRUE(Part("ChainRewardsEventPopup", buy).IsActive()) << "the new first step is still for sale";
   EXPECT_EQ(shownPrice(), price);

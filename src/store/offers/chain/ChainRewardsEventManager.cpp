@@ -111,7 +111,9 @@ void ChainRewardsEventManager::ApplyAnswer(const ChainRewardsEventBackendData& a
                         fault);
   }
   const bool hadChain = SavedChain().has_value();
-  DropOtherOffer(hasChain ? answer.chainReward->id : "", SavedChain(), ChainSave::droppedEventData);
+  const std::string id = hasChain ? answer.chainReward->id : "";
+  if (hadChain && SavedChain()->eventId != id) CollectOpenedSteps();
+  DropOtherOffer(id, SavedChain(), ChainSave::droppedEventData);
   if (hasChain) {
     if (!SavedChain()) {
       if (!hadChain) ChainSave::unlockedSessionId = SessionHelperSave::SessionCount;
@@ -202,6 +204,20 @@ void ChainRewardsEventManager::Collect(ChainRewardsEventStepData& step) {
     Game::Common::Utils::SaveEventRewardType(type, Game::Common::IsTimedReward(type) ? amount / 60 : amount, diffInfo,
                                              true);
   SaveManager::SaveClass<ChainSave>();
+}
+
+// The free steps behind a paid one belong to the purchase. The chain ends now, and with it the time to collect them.
+void ChainRewardsEventManager::CollectOpenedSteps() {
+  SavedChain()->endDateTime = TimeManager::GetSystemTime();  // for paid steps that are still to be granted
+  std::vector<EventTypeAmount> rewards;
+  bool isOpened = false;
+  for (const ChainRewardsEventStepData& step : SavedChain()->chainRewardsEventStepDatas) {
+    if (!step.IsFree()) isOpened = step.isCollected;
+    if (!step.IsFree() || !isOpened || step.isCollected) continue;
+    OnChainRewardsEventStepDataCollected(step);
+    rewards.insert(rewards.end(), step.rewards.begin(), step.rewards.end());
+  }
+  if (!rewards.empty()) StoreRewards::ShowLatePurchase(Game::Common::Utils::GetMenuRewardsDatas(rewards, true), "");
 }
 
 void ChainRewardsEventManager::Reset() {
