@@ -336,7 +336,8 @@ TEST_F(SeasonPassTest, APremiumBoughtWithoutLivesIsPresentedOnTheHomePage) {
     EXPECT_FALSE(IsOpen(StartPopup) || IsOpen("NoMoreLivesPopup"));
     World->Run(1);
     Tap("JourneyPassEventPremiumRewardsPopup/claim");
-    EXPECT_TRUE(World->RunUntil([] { return IsOpen("JourneyPassEventPopup"); }, 30) || isLevelLost);
+    // After a level, the automatic popups go on instead.
+    EXPECT_EQ(World->RunUntil([] { return IsOpen("JourneyPassEventPopup"); }, 30), !isLevelLost);
     WaitForDisk();
   }
 }
