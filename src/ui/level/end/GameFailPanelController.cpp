@@ -33,6 +33,7 @@ void GameFailPanelController::On_UIOPen() {
   heartBreakSpineGraphic->Play(heartBreakSpineAnimation);
   heartBreakSpineGraphic->Advance(0);
   basePopupController->UpdateTitleText(LevelTitle(levelString));
+  boostersTitle->text = BoosterUIItem::TitleOfRow();
   rocketBoosterUIItem->Initialize(GlobalSaveData::RocketBooster);
   bombBoosterUIItem->Initialize(GlobalSaveData::BombBooster);
   colorBlasterBoosterUIItem->Initialize(GlobalSaveData::ColorBlasterBooster);

@@ -23,7 +23,7 @@ class GameFailPanelController : public AWindowController<> {
   Ref<Object> offerBannersParentTransform;
   Vec2 offerBannersAnchoredPosition;
   Ref<Object> livesIcon;
-  Ref<Engine::Label> livesText;
+  Ref<Engine::Label> livesText, boostersTitle;
   Ref<WinStreakLostContent> winStreakLostContent;
   int tempPreviousWinStreakCount = -1;  // for development: pretends that this streak was lost
 
@@ -53,7 +53,7 @@ class GameFailPanelController : public AWindowController<> {
                         veryHardLevelHardnessLocalizedString, levelHardnessBG, levelHardnessLabelSkewText,
                         basePopupHeaderRT, normalLevelHeaderPosY, hardLevelHeaderPosY, veryHardLevelHeaderPosY,
                         levelFailedTextBG, levelFailedBGNormal, levelFailedBGHard, levelFailedBGVeryHard,
-                        offerBannersParentTransform, offerBannersAnchoredPosition, livesIcon, livesText,
+                        offerBannersParentTransform, offerBannersAnchoredPosition, livesIcon, livesText, boostersTitle,
                         winStreakLostContent, tempPreviousWinStreakCount, PlayLostWinStreakAnimation),
                        (), ())
 };

@@ -5,6 +5,7 @@
 #include "analytics/TallymetricEventHelper.h"
 #include "engine/assets/RegisterComponent.h"
 #include "engine/base/Text.h"
+#include "engine/text/Terms.h"
 #include "engine/tween/Tweens.h"
 #include "foundation/config/RemoteConfigs.h"
 #include "foundation/enums/GameState.h"
@@ -39,6 +40,15 @@ int BoosterUIItem::GetUnlockLevel() const {
   return 10;
 }
 
+std::string BoosterUIItem::TitleOfRow() {
+  const Engine::Terms& terms = Engine::Terms::Current();
+  for (const BoosterData* booster :
+       {&GlobalSaveData::RocketBooster, &GlobalSaveData::BombBooster, &GlobalSaveData::ColorBlasterBooster})
+    if (booster->isUnlocked) return terms.Text("LevelStart/Boosters");
+  return Engine::Replace(terms.Text("LevelStart/LockedBoosters"), "{[BoosterUnlockLevel]}",
+                         Engine::ToText(RemoteConfigs::BoosterRocketUnlockLevel));
+}
+
 void BoosterUIItem::Initialize(BoosterData& boosterData) {
   _boosterData = &boosterData;
   boosterData.Deselect();
@@ -63,12 +73,6 @@ void BoosterUIItem::UpdateVisual() {
   countObject->SetActive(isUnlocked && !isTaken && count > 0);
   plusObject->SetActive(isUnlocked && !isTaken && count <= 0);
   countText->text = Engine::ToText(count);
-  const bool isAnyUnlocked = GlobalSaveData::RocketBooster.isUnlocked || GlobalSaveData::BombBooster.isUnlocked ||
-                             GlobalSaveData::ColorBlasterBooster.isUnlocked;
-  if (title)
-    title->text = isAnyUnlocked ? titleString.Text()
-                                : Engine::Replace(lockedTitleString.Text(), "{[BoosterUnlockLevel]}",
-                                                  Engine::ToText(GetUnlockLevel()));
   selectedBgImageGo->SetActive(isTaken);
   frameImage->sprite = isTaken ? selectedFrameSprite : isUnlocked ? notSelectedFrameSprite : lockedFrameSprite;
   if (isTimed) WriteUnlimitedTime();

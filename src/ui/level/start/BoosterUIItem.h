@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/canvas/Image.h"
 #include "engine/text/Label.h"
-#include "engine/text/LocalisedText.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/Tween.h"
 #include "foundation/enums/GameTypes.h"
@@ -16,8 +15,6 @@ class BoosterUIItem : public Component {
   Ref<Object> boosterIconTransform, boosterIconGo, checkboxObject, countObject, plusObject, lockedImageGo,
       selectedBgImageGo;
   Ref<Engine::Label> countText, timedBoosterRemainingText;
-  Ref<Engine::Label> title;  // of the row of boosters; only the first one has it
-  Engine::LocalisedText titleString, lockedTitleString;
   Ref<Engine::Image> frameImage;
   Engine::Sprite notSelectedFrameSprite, selectedFrameSprite, lockedFrameSprite;
   Ref<Object> timedBoosterGo, freeContainerGo;
@@ -25,11 +22,10 @@ class BoosterUIItem : public Component {
   float scaleAmount = 1.1f, scaleUpTime = 0.25f, scaleDownTime = 0.075f;
   Engine::Ease bounceEase = Engine::Ease::InOutSine;
 
-  static constexpr Engine::Note Notes[] = {{"title", Engine::MayBeUnbound}};
-
   void Initialize(BoosterData& boosterData);  // deselects the booster
   void UpdateVisual();
   int GetUnlockLevel() const;
+  static std::string TitleOfRow();  // for the popups that show the three boosters
 
   void OnCreated() override;
   void OnDisabled() override;
@@ -47,9 +43,8 @@ class BoosterUIItem : public Component {
 
   BOOST_DESCRIBE_CLASS(BoosterUIItem, (Component),
                        (boosterType, selectButton, boosterIconTransform, boosterIconGo, checkboxObject, countObject,
-                        plusObject, lockedImageGo, selectedBgImageGo, countText, timedBoosterRemainingText, title,
-                        titleString, lockedTitleString, frameImage, notSelectedFrameSprite, selectedFrameSprite,
-                        lockedFrameSprite, timedBoosterGo, freeContainerGo, delayBetweenBoosters, delayBetweenLoops,
-                        scaleAmount, scaleUpTime, scaleDownTime, bounceEase),
+                        plusObject, lockedImageGo, selectedBgImageGo, countText, timedBoosterRemainingText, frameImage,
+                        notSelectedFrameSprite, selectedFrameSprite, lockedFrameSprite, timedBoosterGo, freeContainerGo,
+                        delayBetweenBoosters, delayBetweenLoops, scaleAmount, scaleUpTime, scaleDownTime, bounceEase),
                        (), ())
 };

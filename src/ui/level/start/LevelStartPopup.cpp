@@ -81,6 +81,7 @@ void LevelStartPopup::AdjustLevelHardnessBackground() {
 }
 
 void LevelStartPopup::AdjustBoosterItems() {
+  boostersTitle->text = BoosterUIItem::TitleOfRow();
   rocketBoosterUIItem->Initialize(GlobalSaveData::RocketBooster);
   bombBoosterUIItem->Initialize(GlobalSaveData::BombBooster);
   colorBlasterBoosterUIItem->Initialize(GlobalSaveData::ColorBlasterBooster);

@@ -36,6 +36,7 @@ class LevelStartPopup : public ALevelStartPopup {
 
   Ref<Engine::Canvas> boosterSelectionContainerCanvas;
   Ref<BoosterUIItem> rocketBoosterUIItem, bombBoosterUIItem, colorBlasterBoosterUIItem;
+  Ref<Engine::Label> boostersTitle;
   Ref<LockedBoosterTooltip> lockedBoosterTooltip;
 
   Ref<Object> winStreakTransform, winStreakProgressBarSections;
@@ -87,7 +88,7 @@ class LevelStartPopup : public ALevelStartPopup {
        withWinStreakExtraContentHeight, withWinStreakStartPopupYPos, withWinStreakStartPopupHeight,
        withoutWinStreakExtraContentBgYPos, withoutWinStreakExtraContentHeight, withoutWinStreakStartPopupYPos,
        withoutWinStreakStartPopupHeight, boosterSelectionContainerCanvas, rocketBoosterUIItem, bombBoosterUIItem,
-       colorBlasterBoosterUIItem, lockedBoosterTooltip, winStreakTransform, winStreakProgressBarSections,
+       colorBlasterBoosterUIItem, boostersTitle, lockedBoosterTooltip, winStreakTransform, winStreakProgressBarSections,
        winStreakCanvas, winStreakInfoButton, winStreakOneTimeInfoButton, slicedFillImage, fillText,
        winStreakUnlocksAtText, winStreakUnlockLocalizedString, winStreakGiftImage, winStreakGifSprites,
        doubleBoosterIndicator, doubleBoostTimerText, doubleRewardTooltipButton, doubleRewardToolTip),
