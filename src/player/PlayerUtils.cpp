@@ -25,8 +25,8 @@ void StoreUsername(const std::string& username) {
   MarketingSDK::Tallymetric().SetUsername(username);
 }
 
-// Only the machine itself reaches a server there.
-bool IsOfOneMachine(const std::string& address) {
+// Whether only this machine reaches a server at the address.
+bool IsLocalhost(const std::string& address) {
   const std::string host = Engine::ToLower(Engine::NetAddress::Of(address).value_or(Engine::NetAddress()).Host);
   return host.starts_with("127.") || host == "localhost" || host == "0.0.0.0" || host == "::1" || host == "::";
 }
@@ -59,7 +59,7 @@ void Invite(const std::string& source) {
   std::string link = MarketingSDK::AppTracking().GenerateInviteLink(source);
   const std::vector<BackendServer> servers = BackendServers::All();
   // Friends can join this server, but not the one inside the game.
-  if (link.empty() && !servers.empty() && servers.front().keepsSaves && !IsOfOneMachine(servers.front().address))
+  if (link.empty() && !servers.empty() && servers.front().keepsSaves && !IsLocalhost(servers.front().address))
     link = Engine::Replace(terms.Text("LinkShare/Server"), "{[ADDRESS]}", servers.front().address);
   const std::string message = Engine::Replace(terms.Text("LinkShare/Message"), "{[SHARE_LINK]}", link);
   Engine::ShareSheet::Current().Show(std::string(Engine::Trim(message)));

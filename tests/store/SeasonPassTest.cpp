@@ -336,7 +336,7 @@ TEST_F(SeasonPassTest, APremiumBoughtWithoutLivesIsPresentedOnTheHomePage) {
     EXPECT_FALSE(IsOpen(StartPopup) || IsOpen("NoMoreLivesPopup"));
     World->Run(1);
     Tap("JourneyPassEventPremiumRewardsPopup/claim");
-    // After a level, the automatic popups go on instead.
+    // After a lost level, the other automatic popups follow instead.
     EXPECT_EQ(World->RunUntil([] { return IsOpen("JourneyPassEventPopup"); }, 30), !isLevelLost);
     WaitForDisk();
   }

@@ -84,7 +84,7 @@ void MetaManager::ListAll() {
 }
 
 void MetaManager::ChooseMissionSprites(const Level& level) {
-  ListAll();                                 // without the choice for the last level
+  ListAll();                                 // forgets the choice for the last level
   std::map<int, std::map<int, int>> counts;  // by item and health
   std::map<int, int> highestCounts;
   const auto add = [&](int id, std::optional<int> health) {

@@ -19,13 +19,13 @@ void TextField::Write() {
   if (isReadOnly || !IsInteractable() || IsWriting()) return;
   _textBefore = _text;
   _session = Keyboard::Current().Open(_text, characterLimit);
-  if (isReplaced) Keyboard::Current().SelectAll();
+  if (isSuggestion) Keyboard::Current().SelectAll();
 }
 
 void TextField::StopWriting() {
   if (!_session) return;
   Keyboard::Current().Close(std::exchange(_session, nullptr));
-  if (_text != _textBefore) isReplaced = false;
+  if (_text != _textBefore) isSuggestion = false;
   UpdateVisuals();
   Finished.Raise(_text);
 }

@@ -17,7 +17,7 @@ class TextField : public Control, public ClickHandler {
   Ref<Object> hint;        // the placeholder, shown while the text is empty
   int characterLimit = 0;  // in UTF-16 code units; 0 means no limit
   bool isReadOnly = false;
-  bool isReplaced = false;  // by what is typed first, which ends this; for a suggestion
+  bool isSuggestion = false;  // typing replaces the text instead of adding to it, until it has been changed
 
   BoundEvent<std::string> Changed;   // also raised by SetText
   BoundEvent<std::string> Finished;  // raised when the keyboard closes

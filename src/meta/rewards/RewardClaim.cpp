@@ -247,7 +247,8 @@ void FindOutAboutClaim(const std::string& id, const std::shared_ptr<ClaimRequest
     const bool isOpen = claim && !claim->isPaid;
     if (isOpen && isPaid == true) return GrantIfMissing(id, request);
     if (isOpen && next == IfItWaits::Ask)
-      return isPaid ? AskForClaim(id, request, Attempt::First) : FindOutAboutClaim(id, request, IfItWaits::AskAgain);
+      return isPaid == false ? AskForClaim(id, request, Attempt::First)
+                             : FindOutAboutClaim(id, request, IfItWaits::AskAgain);  // nobody knows yet
     if (isOpen && isPaid == false && next == IfItWaits::AskAgain) return AskForClaim(id, request, Attempt::Second);
     if (isOpen && next == IfItWaits::GiveUp) DropClaim(id);
     EndPart(*request, !isOpen);

@@ -30,8 +30,8 @@ struct RewardClaim {
   std::vector<Grant> grants;
   PopupShowProperties popup = {};  // without a title the rewards fly to their counters at once
 
-  // Rewards of several earlier events may wait, and the request does not name the event. Another device may have got
-  // this one, so the state is fetched first.
+  // The request does not name the event. If another device has collected this reward, the backend would pay that of the
+  // next event, so the state is fetched first.
   bool isOfEarlierEvent = false;
 
   // What else happens while the game runs.

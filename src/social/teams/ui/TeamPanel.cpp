@@ -16,11 +16,6 @@ ENGINE_COMPONENT(TeamPanel);
 
 namespace {
 
-bool IsTeamBackendReached() {
-  return MarketingSDK::IsConnectedToInternet() &&
-         (TeamManager::MyPlayerTeamData() || TeamManager::Instance()->IsConnectionSuccess());
-}
-
 // The panel does not exist yet while the game scene is being built.
 void HideTeamInfo() {
   const Object* container = UIFrameHelper::GetUIFrameTeamInfoPanelContainer();
@@ -86,7 +81,7 @@ void TeamPanel::ShowIfOther(Content content) {
 }
 
 void TeamPanel::OnConnectionStatusUpdated() {
-  if (!IsTeamBackendReached()) return ShowIfOther(Content::NoInternet);
+  if (ChooseContent(false) == Content::NoInternet) return ShowIfOther(Content::NoInternet);
   const Content content = ChooseContent(true);
   // A player who is looking for a team goes on looking.
   if (content != Content::Locked || _content != Content::Discovery) ShowIfOther(content);

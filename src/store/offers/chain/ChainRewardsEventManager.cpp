@@ -62,6 +62,10 @@ void UpdateChain(ChainRewardsEventData& saved, const ChainReward& answer) {
   std::ranges::stable_sort(steps, {}, &ChainRewardsEventStepData::stepId);
 }
 
+void ShowLateRewards(const std::vector<EventTypeAmount>& rewards) {
+  StoreRewards::ShowLatePurchase(Game::Common::Utils::GetMenuRewardsDatas(rewards, true), "");
+}
+
 }  // namespace
 
 void ChainRewardsEventManager::OnCreated() {
@@ -112,7 +116,10 @@ void ChainRewardsEventManager::ApplyAnswer(const ChainRewardsEventBackendData& a
   }
   const bool hadChain = SavedChain().has_value();
   const std::string id = hasChain ? answer.chainReward->id : "";
-  if (hadChain && SavedChain()->eventId != id) CollectOpenedSteps();
+  if (hadChain && SavedChain()->eventId != id) {
+    SavedChain()->endDateTime = TimeManager::GetSystemTime();  // for purchases that are still to be granted
+    if (const auto rewards = CollectOpenedSteps(); !rewards.empty()) ShowLateRewards(rewards);
+  }
   DropOtherOffer(id, SavedChain(), ChainSave::droppedEventData);
   if (hasChain) {
     if (!SavedChain()) {
@@ -175,14 +182,9 @@ bool ChainRewardsEventManager::OnPurchased(const std::string& productId) {
   if (!step) return false;
   std::vector<EventTypeAmount> rewards = step->rewards;
   Collect(*step);
-  // After the end the player can no longer collect the free steps that follow it.
-  const auto& steps = SavedChain()->chainRewardsEventStepDatas;
   if (TimeManager::GetSystemTime() >= SavedChain()->endDateTime)
-    while (++step != steps.data() + steps.size() && step->IsFree()) {
-      OnChainRewardsEventStepDataCollected(*step);
-      rewards.insert(rewards.end(), step->rewards.begin(), step->rewards.end());
-    }
-  if (!IsPurchasing()) StoreRewards::ShowLatePurchase(Game::Common::Utils::GetMenuRewardsDatas(rewards, true), "");
+    for (const EventTypeAmount& reward : CollectOpenedSteps()) rewards.push_back(reward);
+  if (!IsPurchasing()) ShowLateRewards(rewards);
   return true;
 }
 
@@ -206,18 +208,20 @@ void ChainRewardsEventManager::Collect(ChainRewardsEventStepData& step) {
   SaveManager::SaveClass<ChainSave>();
 }
 
-// The free steps behind a paid one belong to the purchase. The chain ends now, and with it the time to collect them.
-void ChainRewardsEventManager::CollectOpenedSteps() {
-  SavedChain()->endDateTime = TimeManager::GetSystemTime();  // for paid steps that are still to be granted
+// Grants the free steps behind the paid ones, which belong to the purchase. After the end of the chain, the player can
+// no longer collect them.
+std::vector<EventTypeAmount> ChainRewardsEventManager::CollectOpenedSteps() {
   std::vector<EventTypeAmount> rewards;
   bool isOpened = false;
-  for (const ChainRewardsEventStepData& step : SavedChain()->chainRewardsEventStepDatas) {
-    if (!step.IsFree()) isOpened = step.isCollected;
-    if (!step.IsFree() || !isOpened || step.isCollected) continue;
-    OnChainRewardsEventStepDataCollected(step);
-    rewards.insert(rewards.end(), step.rewards.begin(), step.rewards.end());
+  for (ChainRewardsEventStepData& step : SavedChain()->chainRewardsEventStepDatas) {
+    if (!step.IsFree()) {
+      isOpened = step.isCollected;
+    } else if (isOpened && !step.isCollected) {
+      Collect(step);
+      rewards.insert(rewards.end(), step.rewards.begin(), step.rewards.end());
+    }
   }
-  if (!rewards.empty()) StoreRewards::ShowLatePurchase(Game::Common::Utils::GetMenuRewardsDatas(rewards, true), "");
+  return rewards;
 }
 
 void ChainRewardsEventManager::Reset() {

@@ -44,7 +44,7 @@ class ChainRewardsEventManager : public BackendOfferManager<ChainRewardsEventMan
   void Buy(const std::string& screenName, const ChainRewardsEventStepData& step, const Action<bool>& onResult);
   void OnChainRewardsEventStepDataCollected(const ChainRewardsEventStepData& step);
   static void Collect(ChainRewardsEventStepData& step);
-  void CollectOpenedSteps();
+  static std::vector<EventTypeAmount> CollectOpenedSteps();
   void Reset();
 
   int _unlockLevel = UnknownLevel;  // as the backend has answered

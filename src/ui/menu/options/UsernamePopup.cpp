@@ -71,7 +71,7 @@ void UsernamePopup::SetStatus(UsernamePopupStatus status) {
   switch (status) {
     case FirstTime:
       firstTimeInputText->SetText(Game::Common::Utils::GetBotName());
-      firstTimeInputText->isReplaced = true;
+      firstTimeInputText->isSuggestion = true;
       return CheckFirstTimeInput();
     case Change: return changeFrameInputText->SetText(GlobalSaveData::Username());
     case TypeAgain: return typeAgainFrameInputText->SetText("");
@@ -123,7 +123,7 @@ void UsernamePopup::SaveName(const std::string& name) {
   EnableSubmit(false);
   const auto onResult = [this, name](bool success, bool isBadWord) {
     _isSaving = false;
-    EnableSubmit(_status != UsernamePopupStatus::FirstTime || FindProblem(firstTimeInputText->Text()).empty());
+    _status == UsernamePopupStatus::FirstTime ? CheckFirstTimeInput() : EnableSubmit(true);
     if (!success) {
       ShowInfoDialog(isBadWord ? profanityErrorString : operationResultFailedString);
       if (!isBadWord) ShowCloseButton(true);  // without a network, the player could not go on
